@@ -1,0 +1,1 @@
+#include "platform/os_events.h"
