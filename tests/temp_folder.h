@@ -7,8 +7,7 @@
 #include <string>
 
 // A folder of a test's own, gone with the test.
-class TempFolder
-{
+class TempFolder {
 public:
     TempFolder()
     {

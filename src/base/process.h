@@ -24,10 +24,10 @@ struct LibrarySteps {
 };
 
 struct Program {
-    const char* ApplicationName; // the title of the main window
-    std::span<const unsigned char> Icon; // a PNG picture, or nothing
+    const char* ApplicationName;             // the title of the main window
+    std::span<const unsigned char> Icon;     // a PNG picture, or nothing
     std::span<const LibrarySteps> Libraries; // in the order in which they start and end
-    void (*SetMainWindowVars)(); // fills the geometry below before the window is made
+    void (*SetMainWindowVars)();             // fills the geometry below before the window is made
     void (*RealMain)(int count, char** arguments);
     void (*OSSaysExitProgram)(); // the player closed the window; the program ends when it returns
 };

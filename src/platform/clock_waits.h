@@ -8,8 +8,7 @@
 namespace platform {
 
 // While it lives, `look_again` is called by whoever sets a clock, on that thread.
-class ClockListener
-{
+class ClockListener {
 public:
     explicit ClockListener(std::function<void()> look_again);
     ~ClockListener();

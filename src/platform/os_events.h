@@ -36,7 +36,8 @@ struct SocketReady {
 struct Woken {};
 
 using Event = std::variant<
-    Resized, Exposed, Activated, CloseRequested, KeyPressed, KeyReleased, Timer, SocketReady, Woken>;
+    Resized, Exposed, Activated, CloseRequested, KeyPressed, KeyReleased, Timer, SocketReady,
+    Woken>;
 
 // The next event, if one waits.
 std::optional<Event> NextEvent();

@@ -1,5 +1,4 @@
 #include "base/log.h"
-
 #include "platform/os_clock.h"
 #include "temp_folder.h"
 
@@ -37,8 +36,7 @@ TEST(LogTest, LinesCarryTheClockAndTheFileItsName)
         address ? setenv("MYIPADR", address, 1) : unsetenv("MYIPADR");
         EXPECT_EXIT(LogTwoLines(folder.Path()), testing::ExitedWithCode(0), "");
         EXPECT_EQ(
-            folder.Read(expected),
-            "     1500 : Log System initted\n     1500 : duel 7 begins\n");
+            folder.Read(expected), "     1500 : Log System initted\n     1500 : duel 7 begins\n");
     }
 }
 
