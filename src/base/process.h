@@ -2,6 +2,7 @@
 
 #include "platform/os_events.h"
 
+#include <atomic>
 #include <span>
 #include <string>
 
@@ -27,7 +28,7 @@ struct Program {
     const char* ApplicationName;             // the title of the main window
     std::span<const unsigned char> Icon;     // a PNG picture, or nothing
     std::span<const LibrarySteps> Libraries; // in the order in which they start and end
-    void (*SetMainWindowVars)();             // fills the geometry below before the window is made
+    void (*SetMainWindowVars)(); // fills base/window_geometry.h before the window is made
     void (*RealMain)(int count, char** arguments);
     void (*OSSaysExitProgram)(); // the player closed the window; the program ends when it returns
 };
@@ -36,12 +37,11 @@ struct Program {
 // and counts; the player's own are 1 to 20.
 [[noreturn]] void RunProgram(const Program& program, int count, char** arguments);
 
-// Size and place of the client area that the main window is made with.
-extern int MainWindowWidth, MainWindowHeight;
-extern int MainWindowLeft, MainWindowTop;
-
 // Set when the end has begun. From then on no event reaches a handler.
-extern bool ProgramExiting;
+extern std::atomic<bool> ProgramExiting;
+
+// While set, DoVeryOften keeps waiting for the event whose handler clears it.
+extern bool ProgramNeedsToSleep;
 
 // Called first on every way out: closes connections and joins the program's threads.
 extern void (*ExitCallback)();
@@ -62,7 +62,7 @@ void RemoveWindozeMessageHandler(WindowEventHandler handler);
 // Hands an event to the handlers. Whoever takes events from the platform passes them on here.
 void OurWindowProc(const platform::Event& event);
 
-// Handles every event that waits, so that a long piece of work keeps the window alive.
+// Handles all events that wait, so that a long piece of work keeps the window alive.
 void DoVeryOften();
 
 // The player's language, from language.dat; track 0 is the default language.

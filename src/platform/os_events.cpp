@@ -1,1 +1,251 @@
 #include "platform/os_events.h"
+
+#include "platform/clock_waits.h"
+#include "platform/video.h"
+
+#include <SDL.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <csignal>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+namespace platform {
+namespace {
+
+std::mutex queue_lock;
+std::deque<Event> queue; // guarded by queue_lock
+bool wake_waits = false; // guarded by queue_lock: a Woken stands in the queue
+
+struct TimerState {
+    nanoseconds period{0}; // 0 while it is off
+    nanoseconds due{0};
+};
+std::array<TimerState, 2> timers;
+
+// Ends the main thread's wait for the desktop, with nothing to tell.
+void EndWait()
+{
+    SDL_Event nothing{};
+    nothing.type = SDL_USEREVENT;
+    SDL_PushEvent(&nothing);
+}
+
+// Scan codes of the PC keyboard by those of SDL, which has its keys in two runs.
+constexpr int first_key = SDL_SCANCODE_A, first_modifier = SDL_SCANCODE_LCTRL;
+constexpr unsigned char keys[] = {
+    0x1E, 0x30, 0x2E, 0x20, 0x12, 0x21, 0x22, 0x23, 0x17, 0x24, 0x25, 0x26, 0x32, // A to M
+    0x31, 0x18, 0x19, 0x10, 0x13, 0x1F, 0x14, 0x16, 0x2F, 0x11, 0x2D, 0x15, 0x2C, // N to Z
+    0x02, 0x03, 0x04, 0x05, 0x06, 0x07, 0x08, 0x09, 0x0A, 0x0B,                   // 1 to 9, 0
+    0x1C, 0x01, 0x0E, 0x0F, 0x39,                   // Enter, Escape, Backspace, Tab, Space
+    0x0C, 0x0D, 0x1A, 0x1B, 0x2B, 0x2B,             // - = [ ] and two backslashes
+    0x27, 0x28, 0x29, 0x33, 0x34, 0x35, 0x3A,       // ; ' ` , . / and Caps Lock
+    0x3B, 0x3C, 0x3D, 0x3E, 0x3F, 0x40, 0x41, 0x42, // F1 to F8
+    0x43, 0x44, 0x57, 0x58, 0xB7, 0x46, 0xC5,       // F9 to F12, Print, Scroll Lock, Pause
+    0xD2, 0xC7, 0xC9, 0xD3, 0xCF, 0xD1,             // Insert, Home, Page Up, Delete, End, Page Down
+    0xCD, 0xCB, 0xD0, 0xC8,                         // Right, Left, Down, Up
+    0x45, 0xB5, 0x37, 0x4A, 0x4E, 0x9C,             // Num Lock; keypad / * - + Enter
+    0x4F, 0x50, 0x51, 0x4B, 0x4C, 0x4D, 0x47, 0x48, 0x49, 0x52, 0x53, // keypad 1 to 9, 0 and .
+    0x56, 0xDD,                                                       // the extra backslash, Menu
+};
+constexpr unsigned char modifiers[] = {
+    0x1D, 0x2A, 0x38, 0xDB, // left Ctrl, Shift, Alt and desktop key
+    0x9D, 0x36, 0xB8, 0xDC, // and the right ones
+};
+
+int ScanCode(SDL_Scancode code)
+{
+    if (code >= first_key && code < first_key + int(std::size(keys)))
+        return keys[code - first_key];
+    if (code >= first_modifier && code < first_modifier + int(std::size(modifiers)))
+        return modifiers[code - first_modifier];
+    return 0;
+}
+
+std::optional<Event> Translate(const SDL_Event& event)
+{
+    switch (event.type) {
+    case SDL_QUIT:
+        return CloseRequested();
+    case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return Resized{event.window.data1, event.window.data2};
+        case SDL_WINDOWEVENT_EXPOSED:
+            return Exposed();
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return Activated{true};
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return Activated{false};
+        }
+        return {};
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (const int code = ScanCode(event.key.keysym.scancode); !code)
+            return {};
+        else if (event.type == SDL_KEYDOWN)
+            return KeyPressed{code};
+        else
+            return KeyReleased{code};
+    }
+    return {};
+}
+
+// Takes what the desktop has into the queue. True when something waits there.
+bool FetchEvents()
+{
+    std::vector<Event> fetched;
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        if (const auto translated = Translate(event))
+            fetched.push_back(*translated);
+    std::lock_guard lock(queue_lock);
+    queue.insert(queue.end(), fetched.begin(), fetched.end());
+    return !queue.empty();
+}
+
+// The timer that is due next, or null while none runs.
+TimerState* NextTimer()
+{
+    TimerState* next = nullptr;
+    for (TimerState& timer : timers)
+        if (timer.period.count() && (!next || timer.due < next->due))
+            next = &timer;
+    return next;
+}
+
+// Waits for sockets and signals on behalf of the main thread, which waits for the desktop.
+class Watcher {
+public:
+    Watcher()
+    {
+        Add(signal_, EPOLLIN);
+        std::thread([this] { Run(); }).detach();
+    }
+
+    void Add(int file, uint32_t events)
+    {
+        epoll_event event{.events = events, .data = {.fd = file}};
+        if (epoll_ctl(epoll_, EPOLL_CTL_MOD, file, &event) != 0)
+            epoll_ctl(epoll_, EPOLL_CTL_ADD, file, &event);
+    }
+
+    void NoteSignal() const { eventfd_write(signal_, 1); }
+
+private:
+    void Run()
+    {
+        for (;;) {
+            epoll_event event;
+            if (epoll_wait(epoll_, &event, 1, -1) != 1)
+                continue;
+            if (event.data.fd == signal_) {
+                eventfd_t count;
+                eventfd_read(signal_, &count);
+                PostEvent(CloseRequested());
+            } else {
+                PostEvent(SocketReady{event.data.fd});
+            }
+        }
+    }
+
+    const int epoll_ = epoll_create1(EPOLL_CLOEXEC);
+    const int signal_ = eventfd(0, EFD_CLOEXEC);
+};
+
+Watcher& TheWatcher()
+{
+    static Watcher* const watcher = new Watcher; // its thread runs until the process ends
+    return *watcher;
+}
+
+} // namespace
+
+std::optional<Event> NextEvent()
+{
+    if (FetchEvents()) {
+        std::lock_guard lock(queue_lock);
+        const Event event = queue.front();
+        queue.pop_front();
+        if (std::holds_alternative<Woken>(event))
+            wake_waits = false;
+        return event;
+    }
+    const nanoseconds now = MonotonicTime();
+    TimerState* timer = NextTimer();
+    if (!timer || timer->due > now)
+        return {};
+    timer->due = now + timer->period;
+    return Timer{TimerId(timer - timers.data())};
+}
+
+void WaitForEvent()
+{
+    static const ClockListener clock_listener(EndWait);
+    StartVideo();
+    while (!FetchEvents()) {
+        const TimerState* timer = NextTimer();
+        const nanoseconds left = timer ? timer->due - MonotonicTime() : nanoseconds::max();
+        if (left <= nanoseconds(0))
+            return;
+        if (!timer || ClocksStopped())
+            SDL_WaitEvent(nullptr);
+        else
+            SDL_WaitEventTimeout(nullptr, int(std::chrono::ceil<milliseconds>(left).count()));
+    }
+}
+
+void PostEvent(const Event& event)
+{
+    {
+        std::lock_guard lock(queue_lock);
+        queue.push_back(event);
+    }
+    EndWait();
+}
+
+void Wake()
+{
+    {
+        std::lock_guard lock(queue_lock);
+        if (std::exchange(wake_waits, true))
+            return;
+    }
+    PostEvent(Woken());
+}
+
+void SetTimer(TimerId timer, milliseconds period)
+{
+    timers[size_t(timer)] = {period, MonotonicTime() + period};
+}
+
+void StopTimer(TimerId timer)
+{
+    timers[size_t(timer)] = {};
+}
+
+void WatchSocket(int socket)
+{
+    TheWatcher().Add(socket, EPOLLIN | EPOLLRDHUP | EPOLLONESHOT);
+}
+
+void CatchEndSignals()
+{
+    TheWatcher();
+    for (const int signal : {SIGINT, SIGTERM})
+        std::signal(signal, [](int) { TheWatcher().NoteSignal(); });
+}
+
+void ReleaseEndSignals()
+{
+    for (const int signal : {SIGINT, SIGTERM})
+        std::signal(signal, SIG_DFL);
+}
+
+} // namespace platform

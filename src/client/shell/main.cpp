@@ -1,1 +1,19 @@
-int main() {}
+#include "base/base_steps.h"
+#include "base/process.h"
+#include "client/shell/startup.h"
+#include "icon.h"
+
+int main(int count, char** arguments)
+{
+    const LibrarySteps libraries[] = {BaseSteps};
+    RunProgram(
+        {
+            .ApplicationName = "Valdrin Dorure V1.0.962.1",
+            .Icon = icon,
+            .Libraries = libraries,
+            .SetMainWindowVars = SetMainWindowVars,
+            .RealMain = RealMain,
+            .OSSaysExitProgram = OSSaysExitProgram,
+        },
+        count, arguments);
+}

@@ -1,0 +1,59 @@
+#include "platform/os_desktop.h"
+
+#include "platform/video.h"
+
+#include <SDL.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <optional>
+#include <string_view>
+
+namespace platform {
+namespace {
+
+std::string SettingsPath()
+{
+    if (const char* path = std::getenv("VALDRIN_SETTINGS"))
+        return path;
+    if (const char* folder = std::getenv("XDG_CONFIG_HOME"))
+        return std::string(folder) + "/valdrin/settings";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.config/valdrin/settings";
+}
+
+std::optional<std::string> FindSetting(const std::string& name)
+{
+    std::ifstream file(SettingsPath());
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with(name + "="))
+            return line.substr(name.size() + 1);
+    return {};
+}
+
+} // namespace
+
+void ShowMessage(const char* title, const char* text)
+{
+    // While the message stands nobody takes events, so a signal ends the program by itself.
+    ReleaseEndSignals();
+    const char* messages = std::getenv("VALDRIN_MESSAGES");
+    const bool plain = messages && messages == std::string_view("stderr");
+    if (plain || StartVideo() ||
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr) != 0)
+        std::fprintf(stderr, "%s\n", text);
+}
+
+std::string ReadSetting(const std::string& name, const std::string& otherwise)
+{
+    return FindSetting(name).value_or(otherwise);
+}
+
+int ReadSetting(const std::string& name, int otherwise)
+{
+    const auto value = FindSetting(name);
+    return value ? std::atoi(value->c_str()) : otherwise;
+}
+
+} // namespace platform

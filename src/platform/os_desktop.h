@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+// What the program asks of the player's desktop beside its window. Main thread only.
+namespace platform {
+
+// Shows a message and waits until the player has read it. Needs no window and no font of ours.
+// Writes to standard error when nothing can be shown, or when VALDRIN_MESSAGES is "stderr".
+void ShowMessage(const char* title, const char* text);
+
+// A setting of the player, from a text file with a line "Name=value" for each: the file that
+// VALDRIN_SETTINGS names, or valdrin/settings in the player's configuration folder.
+std::string ReadSetting(const std::string& name, const std::string& otherwise);
+int ReadSetting(const std::string& name, int otherwise);
+
+} // namespace platform

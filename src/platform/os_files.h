@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+// Files by names in any letter case and with either slash. Main thread only.
+namespace platform {
+
+// The name under which a file or folder really stands, or nothing. Cheap also for names that are
+// missing: listings of folders are kept while they are true.
+std::optional<std::string> FindPath(const std::string& name);
+
+// The names, in order, of the files that match a pattern such as "art/*.png"; the folder is not
+// part of them. Only the last part of the pattern may hold "*" and "?".
+std::vector<std::string> ListFiles(const std::string& pattern);
+
+// Puts a finished file in another's place, so that at any time one of them is there whole.
+[[nodiscard]] bool ReplaceFile(const std::string& finished, const std::string& replaced);
+
+} // namespace platform
