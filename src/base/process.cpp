@@ -6,8 +6,6 @@
 #include "platform/os_desktop.h"
 #include "platform/os_window.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -75,7 +73,7 @@ void ShowMessages()
 #ifdef __SANITIZE_ADDRESS__
     __lsan_do_leak_check();
 #endif
-    _exit(status);
+    std::_Exit(status);
 }
 
 // The one way out. Each step is taken once: a failure inside a step comes back here and goes on
@@ -115,7 +113,7 @@ void ShowMessages()
     platform::Sleep(15s);
     if (!too_late && !ProgramExiting) {
         Log("the main thread does not answer: %s", message);
-        _exit(1);
+        std::_Exit(1);
     }
     for (;;)
         platform::Sleep(1h);

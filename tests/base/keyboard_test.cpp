@@ -1,5 +1,4 @@
 #include "base/keyboard.h"
-
 #include "base/process.h"
 
 #include <gtest/gtest.h>

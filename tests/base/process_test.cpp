@@ -1,7 +1,6 @@
-#include "base/process.h"
-
 #include "base/base_steps.h"
 #include "base/log.h"
+#include "base/process.h"
 #include "base/window_geometry.h"
 #include "platform/os_clock.h"
 #include "platform/os_window.h"
@@ -78,8 +77,7 @@ TEST(ProcessTest, EveryFailureIsShownOnceAndEndsWithStatus1)
     Program before_window = plain;
     before_window.SetMainWindowVars = [] { Fail("no cards"); };
 
-    static constexpr ProgramStep failing_exit[] = {
-        {"C", [] { Fail("no cards"); }}, {"D", Nothing}};
+    static constexpr ProgramStep failing_exit[] = {{"C", [] { Fail("no cards"); }}, {"D", Nothing}};
     static constexpr LibrarySteps with_failing_exit[] = {{first_start, failing_exit}, libraries[1]};
     Program in_exit_step = plain;
     in_exit_step.Libraries = with_failing_exit;

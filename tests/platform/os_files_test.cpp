@@ -1,5 +1,4 @@
 #include "platform/os_files.h"
-
 #include "temp_folder.h"
 
 #include <gtest/gtest.h>
