@@ -73,9 +73,9 @@ private:
     V default_value_{};
 };
 
-// Small values, such as std::string_view, numbered through from the first bucket to the last, in each
-// bucket in the order in which they came. So a new value raises the numbers in all later buckets.
-// What the values point to belongs to others.
+// Small values, such as std::string_view, numbered through from the first bucket to the last, in
+// each bucket in the order in which they came. So a new value raises the numbers in all later
+// buckets. What the values point to belongs to others.
 template <class T, uint32_t (*Hash)(T), int Buckets>
 class HashedArrayCollection {
 public:

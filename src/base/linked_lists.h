@@ -3,8 +3,8 @@
 #include <type_traits>
 
 // Lists whose nodes carry their own links. A list is a pointer to its first node, null when it is
-// empty, and takes nodes of derived classes too. Nodes come from new; only KillFromList and WipeList
-// delete them. Removing a node that is in no list does nothing.
+// empty, and takes nodes of derived classes too. Nodes come from new; only KillFromList and
+// WipeList delete them. Removing a node that is in no list does nothing.
 
 // Singly linked, through Next.
 

@@ -4,7 +4,7 @@
 #include <span>
 
 // The program's one random generator. Any thread may draw. The same seed always gives the same
-// numbers, and data files are scrambled with them: nothing secret may come from here.
+// numbers, and data files are scrambled with them. Secrets come from platform::RandomBytes.
 
 // Starts the sequence that belongs to the seed. Until the first call it is that of 0x1234567.
 void Randomize(uint32_t seed);
