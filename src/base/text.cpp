@@ -71,7 +71,7 @@ size_t StrBytes(std::string_view text)
 void StrNCpy(char* destination, std::string_view source, size_t size)
 {
     const auto [text, end_bytes] = FitText(source, size);
-    std::fill_n(std::ranges::copy(text, destination).out, end_bytes, '\0');
+    std::fill_n(std::copy(text.begin(), text.end(), destination), end_bytes, '\0');
 }
 
 void StrNAppend(char* destination, std::string_view source, size_t size)
