@@ -22,7 +22,7 @@ TEST(TextFormatTest, Conversions)
         {SPrintF("cut %d%/1", 1), "cut 1"},
         // Wide sections: of the format, of an argument, of both.
         {SPrintF("\1\1%\0d\0!\0"s, -7), "\1\1-\0007\0!\0"s},
-        {SPrintF("<%s>", "\1\1A\0"s), "<\1\1A\0\1\0>"s},
+        {SPrintF("<%s>%s", "\1\1A\0"s, "\1\1B\0"s), "<\1\1A\0\1\0>\1\1B\0\1\0"s},
         {SPrintF("\1\1<\0%\0s\0\1\0%s"s, "\1\1A\0\1\0b"s, "c"), "\1\1<\0A\0b\0\1\0c"s},
     };
     for (const auto& [text, expected] : cases)
