@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::string_view WideMark("\1\1", 2), NarrowMark("\1\0", 2);
+constexpr std::string_view wide_mark("\1\1", 2), narrow_mark("\1\0", 2);
 
 size_t CharBytes(bool wide)
 {
@@ -20,7 +20,7 @@ size_t CharBytes(bool wide)
 
 char16_t NextChar(std::string_view& rest, bool& wide)
 {
-    while (rest.starts_with(wide ? NarrowMark : WideMark)) {
+    while (rest.starts_with(wide ? narrow_mark : wide_mark)) {
         rest.remove_prefix(2);
         wide = !wide;
     }
@@ -35,7 +35,7 @@ char16_t NextChar(std::string_view& rest, bool& wide)
 void AddChar(std::string& text, bool& text_wide, char16_t character, bool wide)
 {
     if (wide != text_wide)
-        text += wide ? WideMark : NarrowMark;
+        text += wide ? wide_mark : narrow_mark;
     text_wide = wide;
     if (!character)
         return;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int MaxArguments = 16;
+constexpr int most_arguments = 16;
 
 bool IsLetter(char16_t character)
 {
@@ -56,8 +56,8 @@ std::string FormatText(std::string_view format, std::initializer_list<FormatArgu
 
         if (std::string_view("cdis").find(char(character)) == std::string_view::npos)
             Fail("unrecognized format char %c in %s", character, whole_format.c_str());
-        if (index >= MaxArguments)
-            Fail("Max args needs to be incremented - current %d needs %d", MaxArguments, index);
+        if (index >= most_arguments)
+            Fail("Max args needs to be incremented - current %d needs %d", most_arguments, index);
         if (used >> index & 1)
             Fail("duplicate '/' delimiter entry in %s", whole_format.c_str());
         used |= 1u << index;
