@@ -1,6 +1,7 @@
 #include "platform/code_page.h"
 
 #include <algorithm>
+#include <cstdint>
 
 namespace platform {
 namespace {
@@ -13,6 +14,14 @@ constexpr char16_t specials[] = {
 };
 
 } // namespace
+
+unsigned char ToCodePage(char32_t character)
+{
+    const auto special = std::ranges::find(specials, character);
+    if (special != std::end(specials))
+        return uint8_t(0x80 + (special - specials));
+    return character < 0x80 || (character >= 0xA0 && character < 0x100) ? uint8_t(character) : '?';
+}
 
 std::string ToUtf8(std::string_view text)
 {
@@ -42,11 +51,7 @@ std::string FromUtf8(std::string_view text)
         char32_t character = lead < 0x80 ? lead : lead & (lead < 0xE0 ? 0x1F : 0x0F);
         for (; at < text.size() && (text[at] & 0xC0) == 0x80; ++at)
             character = character << 6 | (text[at] & 0x3F);
-        const auto special = std::ranges::find(specials, character);
-        if (special != std::end(specials))
-            bytes += char(0x80 + (special - specials));
-        else if (character < 0x80 || (character >= 0xA0 && character < 0x100))
-            bytes += char(character);
+        bytes += char(ToCodePage(character));
     }
     return bytes;
 }

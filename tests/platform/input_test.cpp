@@ -67,7 +67,7 @@ TEST(InputTest, TextArrivesInTheProgramsCodePage)
     event.type = SDL_TEXTINPUT;
     SDL_strlcpy(event.text.text, "a\u00E9\u20AC\u4E00", sizeof event.text.text);
     SDL_PushEvent(&event);
-    EXPECT_EQ(Everything(), "text 97 text 233 text 128 ");
+    EXPECT_EQ(Everything(), "text 97 text 233 text 128 text 63 ");
 
     SetClipboard("\xE9 costs \x80 5");
     char* const utf8 = SDL_GetClipboardText();
