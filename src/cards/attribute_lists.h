@@ -1,0 +1,101 @@
+#pragma once
+
+#include "cards/attributes.h"
+
+#include <forward_list>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+// Attribute lists: the one record of the game's data. A card, an object of a duel, an action that
+// it offers: each is a list of attributes, looked up by their ids.
+//
+// An AttrList owns its attributes and they own their sub-lists. Lists are moved or cloned, never
+// copied by accident. To add or remove an attribute leaves the others where they are. What is
+// missing reads as an empty list, an empty text or the default. Main thread only.
+
+struct AttributeElement;
+using AttrList = std::forward_list<AttributeElement>;
+
+// Texts never change once they are in a list, so its clones share them.
+using SharedText = std::shared_ptr<const std::string>;
+
+struct AttributeElement {
+    // A new attribute holds a number that no sender uses. So a pattern with an attribute that has
+    // no number asks whether a list has it, too.
+    static constexpr int NoValue = int(0xABADCAFE);
+
+    explicit AttributeElement(uint32_t id) : AttrType(id) {}
+    AttributeElement(const AttributeElement&) = delete;
+
+    uint32_t AttrType; // the id
+    int Value = NoValue;
+    SharedText StrValue; // null for none
+    AttrList ListValue;
+};
+
+// Reading. Ids compare whole, and the first attribute with the id counts.
+
+const AttributeElement* FindAttr(uint32_t id, const AttrList& list); // null when there is none
+AttributeElement* FindAttr(uint32_t id, AttrList& list);
+
+int GetAttrValue(uint32_t id, int default_value, const AttrList& list);
+std::string_view GetAttrValueString(uint32_t id, const AttrList& list);
+const AttrList& GetAttrValueList(uint32_t id, const AttrList& list);
+
+// The text of the localized record if it has one, even an empty one, and else that of the base
+// record.
+std::string_view GetAttrValueString(uint32_t id, const AttrList& localized, const AttrList& base);
+
+// Changing. A new attribute becomes the first of its list.
+
+void SetAttrValue(uint32_t id, int value, AttrList& list);
+void SetAttrValue(uint32_t id, std::string_view text, AttrList& list);
+void SetAttrValue(uint32_t id, AttrList&& sub_list, AttrList& list);
+
+// False when there was none.
+bool DeleteAttr(uint32_t id, AttrList& list);
+
+// A deep copy, in reverse order.
+AttrList CloneAttributeList(const AttrList& list);
+
+// A new list of numbers, the last one first: MKALIST({{ATTR_ZONE, ZONE_STACK}}).
+AttrList MKALIST(std::initializer_list<std::pair<uint32_t, int>> values);
+
+// Patterns and updates are lists whose ids may carry an operator.
+
+constexpr int ATTR_OP_SHIFT = 22;
+constexpr uint32_t ATTR_OP_MASK = 7u << ATTR_OP_SHIFT;
+
+// How the number in a list must compare with the one in a pattern.
+enum class MatchOperator {
+    Equal,
+    Unequal,
+    Above,
+    Below,
+    SharesBits,
+    SharesNoBits,
+    InFamily, // the id, or one that follows it without a gap, has the number
+    Anything,
+};
+
+// What an update does to the number in a list. Texts can be copied and added only.
+enum class UpdateOperator {
+    Copy, // the whole attribute
+    Add,
+    Or,
+    And,
+    Append, // under the first free id of the family
+    Max,
+    Min,
+    Nothing,
+};
+
+// Whether the list fulfils every attribute of the pattern; a missing number counts as 0. A pattern
+// may hold another one under ATTR_OR_GROUP: then it is enough to fulfil that.
+constexpr uint32_t ATTR_OR_GROUP = 0x10000001;
+bool AttributeMatch(const AttrList& pattern, const AttrList& list);
+
+void AddAttributes(AttrList& list, const AttrList& update);
