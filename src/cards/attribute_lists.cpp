@@ -9,24 +9,13 @@ namespace {
 
 const AttrList empty_list;
 
-uint32_t WithoutOperator(uint32_t id)
-{
-    return id & ~ATTR_OP_MASK;
-}
-
-template <class Operator>
-Operator OperatorOf(const AttributeElement& element)
-{
-    return Operator((element.AttrType & ATTR_OP_MASK) >> ATTR_OP_SHIFT);
-}
-
 AttributeElement& FindOrAdd(uint32_t id, AttrList& list)
 {
     AttributeElement* const found = FindAttr(id, list);
     return found ? *found : list.emplace_front(id);
 }
 
-void CopyAttribute(AttributeElement& target, const AttributeElement& source)
+void CopyAttributeElement(AttributeElement& target, const AttributeElement& source)
 {
     target.AttrType = source.AttrType;
     target.Value = source.Value;
@@ -45,27 +34,26 @@ bool IsInFamily(int value, uint32_t id, const AttrList& list)
 
 bool Matches(const AttributeElement& wanted, const AttrList& list)
 {
-    const uint32_t id = WithoutOperator(wanted.AttrType);
+    const uint32_t id = wanted.AttrType & ~ATTR_OP_MASK;
     const int value = GetAttrValue(id, 0, list);
-    switch (OperatorOf<MatchOperator>(wanted)) {
-    case MatchOperator::Equal:
+    switch (wanted.AttrType & ATTR_OP_MASK) {
+    case MatchEqual:
         return value == wanted.Value;
-    case MatchOperator::Unequal:
+    case MatchUnequal:
         return value != wanted.Value;
-    case MatchOperator::Above:
+    case MatchAbove:
         return value > wanted.Value;
-    case MatchOperator::Below:
+    case MatchBelow:
         return value < wanted.Value;
-    case MatchOperator::SharesBits:
+    case MatchAnyBit:
         return (value & wanted.Value) != 0;
-    case MatchOperator::SharesNoBits:
+    case MatchNoBit:
         return (value & wanted.Value) == 0;
-    case MatchOperator::InFamily:
+    case MatchInFamily:
         return id == 0 || IsInFamily(wanted.Value, id, list);
-    case MatchOperator::Anything:
-        break;
+    default:
+        return true;
     }
-    return true;
 }
 
 SharedText Joined(const SharedText& text, const SharedText& more)
@@ -79,32 +67,32 @@ SharedText Joined(const SharedText& text, const SharedText& more)
 
 void Update(AttributeElement& target, const AttributeElement& update)
 {
-    const auto change = OperatorOf<UpdateOperator>(update);
-    if (change == UpdateOperator::Copy) {
-        CopyAttribute(target, update);
+    const auto change = update.AttrType & ATTR_OP_MASK;
+    if (change == UpdateCopy) {
+        CopyAttributeElement(target, update);
         return;
     }
     if (update.AttrType & ATTR_IS_STRING) {
-        if (change == UpdateOperator::Add)
+        if (change == UpdateAdd)
             target.StrValue = Joined(target.StrValue, update.StrValue);
-        else
+        else if (change != UpdateNothing)
             Log("attribute %08x: only numbers take this change", update.AttrType);
         return;
     }
     switch (change) {
-    case UpdateOperator::Add:
+    case UpdateAdd:
         target.Value = int(uint32_t(target.Value) + uint32_t(update.Value));
         break;
-    case UpdateOperator::Or:
+    case UpdateOr:
         target.Value |= update.Value;
         break;
-    case UpdateOperator::And:
+    case UpdateAnd:
         target.Value &= update.Value;
         break;
-    case UpdateOperator::Max:
+    case UpdateMax:
         target.Value = std::max(target.Value, update.Value);
         break;
-    case UpdateOperator::Min:
+    case UpdateMin:
         target.Value = std::min(target.Value, update.Value);
         break;
     default:
@@ -114,7 +102,7 @@ void Update(AttributeElement& target, const AttributeElement& update)
 
 void Append(AttrList& list, const AttributeElement& update)
 {
-    uint32_t id = WithoutOperator(update.AttrType);
+    uint32_t id = update.AttrType & ~ATTR_OP_MASK;
     while (FindAttr(id, list))
         ++id;
     if (id & ATTR_IS_LIST)
@@ -191,7 +179,7 @@ AttrList CloneAttributeList(const AttrList& list)
 {
     AttrList clone;
     for (const AttributeElement& element : list)
-        CopyAttribute(clone.emplace_front(element.AttrType), element);
+        CopyAttributeElement(clone.emplace_front(element.AttrType), element);
     return clone;
 }
 
@@ -216,11 +204,11 @@ bool AttributeMatch(const AttrList& pattern, const AttrList& list)
 void AddAttributes(AttrList& list, const AttrList& update)
 {
     for (const AttributeElement& change : update) {
-        if (OperatorOf<UpdateOperator>(change) == UpdateOperator::Append) {
+        if ((change.AttrType & ATTR_OP_MASK) == UpdateAppend) {
             Append(list, change);
             continue;
         }
-        const uint32_t id = WithoutOperator(change.AttrType);
+        const uint32_t id = change.AttrType & ~ATTR_OP_MASK;
         AttributeElement* target = FindAttr(id, list);
         if (!target) {
             target = &list.emplace_front(id);

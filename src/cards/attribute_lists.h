@@ -64,33 +64,32 @@ AttrList CloneAttributeList(const AttrList& list);
 // A new list of numbers, the last one first: MKALIST({{ATTR_ZONE, ZONE_STACK}}).
 AttrList MKALIST(std::initializer_list<std::pair<uint32_t, int>> values);
 
-// Patterns and updates are lists whose ids may carry an operator.
+// Patterns and updates are lists whose ids may carry an operator: ATTR_POWER | MatchAbove.
 
-constexpr int ATTR_OP_SHIFT = 22;
-constexpr uint32_t ATTR_OP_MASK = 7u << ATTR_OP_SHIFT;
+constexpr uint32_t ATTR_OP_MASK = 0x01C00000;
 
 // How the number in a list must compare with the one in a pattern.
-enum class MatchOperator {
-    Equal,
-    Unequal,
-    Above,
-    Below,
-    SharesBits,
-    SharesNoBits,
-    InFamily, // the id, or one that follows it without a gap, has the number
-    Anything,
+enum MatchOperator : uint32_t {
+    MatchEqual = 0,
+    MatchUnequal = 0x00400000,
+    MatchAbove = 0x00800000,
+    MatchBelow = 0x00C00000,
+    MatchAnyBit = 0x01000000,
+    MatchNoBit = 0x01400000,
+    MatchInFamily = 0x01800000, // the id, or one that follows it without a gap, has the number
+    MatchAnything = 0x01C00000,
 };
 
 // What an update does to the number in a list. Texts can be copied and added only.
-enum class UpdateOperator {
-    Copy, // the whole attribute
-    Add,
-    Or,
-    And,
-    Append, // under the first free id of the family
-    Max,
-    Min,
-    Nothing,
+enum UpdateOperator : uint32_t {
+    UpdateCopy = 0, // the whole attribute
+    UpdateAdd = 0x00400000,
+    UpdateOr = 0x00800000,
+    UpdateAnd = 0x00C00000,
+    UpdateAppend = 0x01000000, // under the first free id of the family
+    UpdateMax = 0x01400000,
+    UpdateMin = 0x01800000,
+    UpdateNothing = 0x01C00000,
 };
 
 // Whether the list fulfils every attribute of the pattern; a missing number counts as 0. A pattern

@@ -1,3 +1,4 @@
+#include "cards/attribute_changes.h"
 #include "cards/attribute_lists.h"
 
 #include <gtest/gtest.h>
@@ -6,12 +7,6 @@ namespace {
 
 constexpr uint32_t number = ATTR_IS_INT | 100, text = ATTR_IS_STRING | 200,
                    sub = ATTR_IS_LIST | 300;
-
-template <class Operator>
-uint32_t With(Operator change, uint32_t id)
-{
-    return id | uint32_t(change) << ATTR_OP_SHIFT;
-}
 
 // A list as "100=5 200=abc 300=(...)", whatever its ids carry by their symbols.
 std::string Show(const AttrList& list)
@@ -61,28 +56,27 @@ TEST(AttributeListsTest, LocalizedTextsComeFirstEvenWhenEmpty)
 
 TEST(AttributeListsTest, PatternsCompareNumbers)
 {
-    using enum MatchOperator;
     const struct {
         MatchOperator how;
         int value;
         bool matches_5, matches_nothing;
     } cases[] = {
-        {Equal, 5, true, false},       {Equal, 0, false, true},
-        {Unequal, 5, false, true},     {Above, 4, true, false},
-        {Above, 5, false, false},      {Above, -1, true, true},
-        {Below, 6, true, true},        {Below, 5, false, true},
-        {SharesBits, 6, true, false},  {SharesBits, 2, false, false},
-        {SharesNoBits, 2, true, true}, {SharesNoBits, 4, false, true},
-        {InFamily, 5, true, false},    {InFamily, 0, false, false},
-        {InFamily, 8, true, false},    {InFamily, 9, false, false},
-        {Anything, 9, true, true},
+        {MatchEqual, 5, true, false},    {MatchEqual, 0, false, true},
+        {MatchUnequal, 5, false, true},  {MatchAbove, 4, true, false},
+        {MatchAbove, 5, false, false},   {MatchAbove, -1, true, true},
+        {MatchBelow, 6, true, true},     {MatchBelow, 5, false, true},
+        {MatchAnyBit, 6, true, false},   {MatchAnyBit, 2, false, false},
+        {MatchNoBit, 2, true, true},     {MatchNoBit, 4, false, true},
+        {MatchInFamily, 5, true, false}, {MatchInFamily, 0, false, false},
+        {MatchInFamily, 8, true, false}, {MatchInFamily, 9, false, false},
+        {MatchAnything, 9, true, true},
     };
     // The family of 5 and 8 ends before 9.
     const AttrList list = MKALIST({{number, 5}, {number + 1, 8}, {number + 3, 9}});
     for (const auto& [how, value, matches_5, matches_nothing] : cases) {
-        const AttrList pattern = MKALIST({{With(how, number), value}});
-        EXPECT_EQ(AttributeMatch(pattern, list), matches_5) << int(how) << " " << value;
-        EXPECT_EQ(AttributeMatch(pattern, {}), matches_nothing) << int(how) << " " << value;
+        const AttrList pattern = MKALIST({{number | how, value}});
+        EXPECT_EQ(AttributeMatch(pattern, list), matches_5) << how << " " << value;
+        EXPECT_EQ(AttributeMatch(pattern, {}), matches_nothing) << how << " " << value;
     }
     EXPECT_TRUE(AttributeMatch({}, list));
     EXPECT_FALSE(AttributeMatch(MKALIST({{number, 5}, {number + 1, 5}}), list));
@@ -114,30 +108,29 @@ TEST(AttributeListsTest, OnlyTheFirstAlternativeCounts)
 
 TEST(AttributeListsTest, UpdatesChangeNumbers)
 {
-    using enum UpdateOperator;
     const struct {
         UpdateOperator change;
         int value;
         const char *of_5, *of_nothing;
     } cases[] = {
-        {Copy, 3, "100=3", "100=3"},
-        {Add, 3, "100=8", "100=3"},
-        {Add, 0x7FFFFFFF, "100=-2147483644", "100=2147483647"},
-        {Or, 3, "100=7", "100=3"},
-        {And, 3, "100=1", "100=0"},
-        {Append, 3, "101=3 100=5", "100=3"},
-        {Max, 3, "100=5", "100=3"},
-        {Max, -3, "100=5", "100=0"},
-        {Min, 3, "100=3", "100=0"},
-        {Nothing, 3, "100=5", "100=0"},
+        {UpdateCopy, 3, "100=3", "100=3"},
+        {UpdateAdd, 3, "100=8", "100=3"},
+        {UpdateAdd, 0x7FFFFFFF, "100=-2147483644", "100=2147483647"},
+        {UpdateOr, 3, "100=7", "100=3"},
+        {UpdateAnd, 3, "100=1", "100=0"},
+        {UpdateAppend, 3, "101=3 100=5", "100=3"},
+        {UpdateMax, 3, "100=5", "100=3"},
+        {UpdateMax, -3, "100=5", "100=0"},
+        {UpdateMin, 3, "100=3", "100=0"},
+        {UpdateNothing, 3, "100=5", "100=0"},
     };
     for (const auto& [change, value, of_5, of_nothing] : cases) {
-        const AttrList update = MKALIST({{With(change, number), value}});
+        const AttrList update = MKALIST({{number | change, value}});
         AttrList list = MKALIST({{number, 5}}), nothing;
         AddAttributes(list, update);
         AddAttributes(nothing, update);
-        EXPECT_EQ(Show(list), of_5) << int(change);
-        EXPECT_EQ(Show(nothing), of_nothing) << int(change);
+        EXPECT_EQ(Show(list), of_5) << change;
+        EXPECT_EQ(Show(nothing), of_nothing) << change;
     }
 }
 
@@ -145,14 +138,34 @@ TEST(AttributeListsTest, UpdatesJoinTextsAndCopyLists)
 {
     const std::string long_text(300, 'x');
     AttrList update, list;
-    SetAttrValue(With(UpdateOperator::Add, text), long_text, update);
-    SetAttrValue(With(UpdateOperator::Or, text), "none of this", update);
-    SetAttrValue(With(UpdateOperator::Append, sub), MKALIST({{number, 1}}), update);
+    SetAttrValue(text | UpdateAdd, long_text, update);
+    SetAttrValue(text | UpdateOr, "none of this", update);
+    SetAttrValue(sub | UpdateAppend, MKALIST({{number, 1}}), update);
     AddAttributes(list, update);
     AddAttributes(list, update);
     EXPECT_EQ(GetAttrValueString(text, list), long_text + long_text);
     EXPECT_TRUE(DeleteAttr(text, list));
     EXPECT_EQ(Show(list), "301=(100=1) 300=(100=1)");
+}
+
+TEST(AttributeListsTest, News)
+{
+    AttrList known = MKALIST({{number, 1}, {number + 1, 1}, {number + 2, 1}});
+    AttrList list = MKALIST({{number, 1}, {number + 1, 2}, {number + 2, 1}, {number + 3, 0}});
+    SetAttrValue(text, "a", known);
+    SetAttrValue(text, "b", list);
+    SetAttrValue(text + 1, "not asked for", list);
+    const uint32_t ids[] = {number, number + 1, number + 2, number + 3, text},
+                   zeros[] = {number + 3};
+    EXPECT_EQ(Show(FilterAttrList(list, ids, known)), "101=2 103=0 200=b");
+    EXPECT_EQ(Show(FilterAttrList(list, ids, known, number + 2, zeros)), "101=2 102=1 200=b");
+
+    EXPECT_TRUE(AttributeMatchV(list, {{number, 1}, {number + 3, 0}}));
+    EXPECT_FALSE(AttributeMatchV(list, {{number, 1}, {number + 4, 0}}));
+
+    AttrList family = MKALIST({{number + 3, 1}, {number + 1, 1}, {number, 1}});
+    ResetAttributesToZero(family, MKALIST({{number | UpdateAppend, 9}, {number + 3, 9}}));
+    EXPECT_EQ(Show(family), "103=0");
 }
 
 } // namespace
