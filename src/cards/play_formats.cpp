@@ -8,7 +8,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 
 std::vector<LegalityFormat> legalformats;
@@ -25,17 +27,19 @@ public:
 
     LegalityFormat Format() const
     {
+        const auto& [name, type, number, flags, least, most, sideboard, packs, prizes, rules] =
+            keywords_;
         return {
-            .NAME = keywords_[0].Data,
-            .GAMETYPE = keywords_[1].Value,
-            .ENUMERATION = keywords_[2].Value,
-            .LEGALITY_FLAGS = keywords_[3].Value,
-            .MIN_CARDS = keywords_[4].Value,
-            .MAX_CARDS = keywords_[5].Value,
-            .SIDEBOARD_SIZE = keywords_[6].Value,
-            .LIMITED_DESC = keywords_[7].Tree,
-            .PRIZELIST = keywords_[8].Tree,
-            .TOKENLIST = keywords_[9].Tree,
+            .NAME = name.Data,
+            .GAMETYPE = type.Value,
+            .ENUMERATION = number.Value,
+            .LEGALITY_FLAGS = flags.Value,
+            .MIN_CARDS = least.Value,
+            .MAX_CARDS = most.Value,
+            .SIDEBOARD_SIZE = sideboard.Value,
+            .LIMITED_DESC = packs.Tree,
+            .PRIZELIST = prizes.Tree,
+            .TOKENLIST = rules.Tree,
         };
     }
 
@@ -89,83 +93,67 @@ Result<std::vector<LegalityFormat>> ReadBlocks(const std::string& name, ByteView
     return formats;
 }
 
-// The cards in the order of their names, so that the printings of a name stand together, and which
-// of them a rule means.
-class CardsByName {
-public:
-    CardsByName()
-    {
-        for (const auto& card : CardData)
-            cards_.push_back({LowerCase(GetAttrValueString(ATTR_CARD_NAME, *card)), card.get()});
-        std::ranges::stable_sort(cards_, {}, &Entry::Name);
-        for (size_t i = 0; i < cards_.size(); ++i) {
-            const std::string_view set = GetAttrValueString(ATTR_SET_CODE, *cards_[i].Card);
-            sets_[LowerCase(set)].push_back(i);
-        }
+// A card as the rules see it: names and codes in lower case.
+struct NamedCard {
+    std::string Name, SetCode;
+    int Token, ID;
+};
+
+// In the order of their names, so that the printings of a name stand together.
+std::vector<NamedCard> CardsByName()
+{
+    std::vector<NamedCard> cards;
+    for (const auto& card : CardData)
+        cards.push_back({
+            LowerCase(GetAttrValueString(ATTR_CARD_NAME, *card)),
+            LowerCase(GetAttrValueString(ATTR_SET_CODE, *card)),
+            GetAttrValue(ATTR_NAME_TOKEN, 0, *card),
+            GetAttrValue(ATTR_CARD_ID, 0, *card),
+        });
+    std::ranges::stable_sort(cards, {}, &NamedCard::Name);
+    return cards;
+}
+
+void ApplyRules(LegalityFormat& format, const std::vector<NamedCard>& cards)
+{
+    enum { Allowed = 1, Restricted = 2, Banned = 4 };
+    int everything = 0;
+    std::unordered_set<std::string> sets;
+    std::unordered_map<std::string, int> names;
+    for (const SExpr& item : format.TOKENLIST.Children) {
+        const std::string rule = LowerCase(item.Text);
+        if (rule == "**")
+            everything = Allowed;
+        else if (rule.starts_with('*'))
+            sets.insert(rule.substr(1));
+        else if (rule.starts_with('~'))
+            names[rule.substr(1)] |= Restricted;
+        else if (rule.starts_with('-'))
+            names[rule.substr(1)] |= Banned;
+        else
+            names[rule.substr(rule.starts_with('+'))] |= Allowed;
     }
-
-    // Sorts the cards into those that the format allows, bans and restricts.
-    void Judge(LegalityFormat& format) const
-    {
-        enum { InSet = 1, Allowed = 2, Banned = 4, Single = 8 };
-        std::vector<uint8_t> marks(cards_.size());
-        for (const SExpr& item : format.TOKENLIST.Children) {
-            const std::string rule = LowerCase(item.Text);
-            if (rule == "**")
-                std::ranges::for_each(marks, [](uint8_t& mark) { mark |= Allowed; });
-            else if (rule.starts_with('*'))
-                MarkSet(rule.substr(1), InSet, marks);
-            else if (rule.starts_with('~'))
-                MarkName(rule.substr(1), Single, marks);
-            else if (rule.starts_with('-'))
-                MarkName(rule.substr(1), Banned, marks);
-            else
-                MarkName(rule.substr(rule.starts_with('+')), Allowed, marks);
-        }
-
-        // One printing that is legal makes them all legal.
-        for (size_t start = 0, end; start < cards_.size(); start = end) {
-            const int token = Token(start);
-            uint8_t verdict = 0;
-            for (end = start; end < cards_.size() && Token(end) == token; ++end) {
-                const bool legal =
-                    marks[end] & (Allowed | Single) || (marks[end] & (InSet | Banned)) == InSet;
-                if (legal && !verdict)
-                    verdict = marks[end];
-            }
-            if (verdict & Single)
-                format.RestrictedTokens.push_back(token);
-            if (!verdict && marks[end - 1] & Banned)
-                format.BannedTokens.push_back(token);
-            for (size_t i = start; i < end && verdict; ++i)
-                format.CardLists[0].push_back(GetAttrValue(ATTR_CARD_ID, 0, *cards_[i].Card));
-        }
-    }
-
-private:
-    struct Entry {
-        std::string Name; // in lower case, as all names and codes here
-        const AttrList* Card;
+    const auto judge = [&](const NamedCard& card) {
+        const auto named = names.find(card.Name);
+        const int verdict = everything | (named == names.end() ? 0 : named->second);
+        return verdict == 0 && sets.contains(card.SetCode) ? Allowed : verdict;
     };
 
-    int Token(size_t index) const { return GetAttrValue(ATTR_NAME_TOKEN, 0, *cards_[index].Card); }
-
-    void MarkName(const std::string& name, uint8_t mark, std::vector<uint8_t>& marks) const
-    {
-        for (const Entry& entry : std::ranges::equal_range(cards_, name, {}, &Entry::Name))
-            marks[&entry - cards_.data()] |= mark;
+    // A name is legal when one of its printings is, and then all of them are.
+    for (auto card = cards.begin(); card != cards.end();) {
+        const auto first = card;
+        int verdict = 0;
+        for (; card != cards.end() && card->Token == first->Token; ++card)
+            verdict |= judge(*card);
+        if (verdict & Restricted)
+            format.RestrictedTokens.push_back(first->Token);
+        if (verdict == Banned)
+            format.BannedTokens.push_back(first->Token);
+        if (verdict & (Allowed | Restricted))
+            for (auto printing = first; printing != card; ++printing)
+                format.CardLists[0].push_back(printing->ID);
     }
-
-    void MarkSet(const std::string& code, uint8_t mark, std::vector<uint8_t>& marks) const
-    {
-        if (const auto set = sets_.find(code); set != sets_.end())
-            for (const size_t index : set->second)
-                marks[index] |= mark;
-    }
-
-    std::vector<Entry> cards_;
-    std::unordered_map<std::string, std::vector<size_t>> sets_;
-};
+}
 
 void ReadThemeDecks(LegalityFormat& format)
 {
@@ -327,13 +315,13 @@ Result<std::vector<LegalityFormat>> ReadPlayFormats(const std::string& name, Byt
     auto formats = ReadBlocks(name, file);
     if (!formats)
         return formats;
-    const CardsByName cards;
+    const std::vector<NamedCard> cards = CardsByName();
     for (LegalityFormat& format : *formats) {
         const std::vector<SExpr>& items = format.TOKENLIST.Children;
         if (!items.empty() && items[0].Type == SExpr::List)
             ReadThemeDecks(format);
         else if (!items.empty())
-            cards.Judge(format);
+            ApplyRules(format, cards);
         for (auto& ids : format.CardLists)
             std::ranges::sort(ids);
         std::ranges::sort(format.BannedTokens);
