@@ -3,14 +3,14 @@
 #include "practice/world/cards/card_packer.h"
 
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <random>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace {
 
@@ -18,8 +18,8 @@ constexpr int cards = 30'000;
 
 std::string Words(std::mt19937& random, int count)
 {
-    const char* const words[] = {"tide ",  "lantern ", "of ",     "the ",  "clerk ",  "whenever ",
-                                 "comes ", "into ",    "play, ",  "draw ", "a card ", "target ",
+    const char* const words[] = {"tide ",  "lantern ", "of ",     "the ",  "clerk ",   "whenever ",
+                                 "comes ", "into ",    "play, ",  "draw ", "a card ",  "target ",
                                  "goat ",  "gets ",    "+1/+1. ", "moss ", "harbour ", "{T}: "};
     std::string text;
     while (count-- > 0)
@@ -66,19 +66,36 @@ void WriteFiles()
     };
     write("strconst.dat", PackStringConstants());
     write("cards.dat", PackCards(records));
+    std::ofstream formats("legality.cfg");
+    for (int i = 0; i < 30; ++i)
+        formats << "{\nTOKENLIST=(*S" << i << " *S1 *S2 *S3 *S4 *S5 -Goat ~Gull)\n}\n";
 }
 
-// Another process makes the files, so that the memory of this one is what loading takes.
-void EnterFolderWithCards()
-{
-    std::string folder = std::filesystem::temp_directory_path() / "cards_bench_XXXXXX";
-    std::filesystem::current_path(mkdtemp(folder.data()));
-    if (const pid_t writer = fork())
-        waitpid(writer, nullptr, 0);
-    else {
-        WriteFiles();
-        _exit(0);
+// The folder with the files, in which the benchmarks run. Another process writes them, so that the
+// memory of this one is what loading takes.
+class CardFolder {
+public:
+    CardFolder()
+    {
+        std::string name = std::filesystem::temp_directory_path() / "cards_bench_XXXXXX";
+        path_ = mkdtemp(name.data());
+        std::filesystem::current_path(path_);
+        if (const pid_t writer = fork()) {
+            waitpid(writer, nullptr, 0);
+        } else {
+            WriteFiles();
+            _exit(0);
+        }
     }
+    ~CardFolder() { std::filesystem::remove_all(path_); }
+
+private:
+    std::filesystem::path path_;
+};
+
+void EnterCardFolder()
+{
+    static const CardFolder folder;
 }
 
 double PeakMegabytes()
@@ -89,16 +106,23 @@ double PeakMegabytes()
 }
 
 // Each load but the first also frees the cards of the one before the last.
-void Load(benchmark::State& state)
+void Cards(benchmark::State& state)
 {
-    EnterFolderWithCards();
-    const std::filesystem::path folder = std::filesystem::current_path();
+    EnterCardFolder();
     LoadCardData();
     state.counters["peak_MB"] = PeakMegabytes();
     for (auto _ : state)
         LoadCardData();
-    std::filesystem::remove_all(folder);
 }
-BENCHMARK(Load)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(Cards)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+void Formats(benchmark::State& state)
+{
+    EnterCardFolder();
+    LoadCardData();
+    for (auto _ : state)
+        LoadPlayFormats();
+}
+BENCHMARK(Formats)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 } // namespace
