@@ -1,5 +1,7 @@
+#include "base/files.h"
 #include "base/log.h"
 #include "cards/card_database.h"
+#include "cards/card_terms.h"
 #include "cards/play_formats.h"
 #include "platform/code_page.h"
 
@@ -21,10 +23,9 @@ namespace {
 // As the client's windows show it when `localised` is set.
 std::string_view Name(const AttrList& card, bool localised)
 {
-    const int index = FindLocalizedDBIndexByCardID(GetAttrValue(ATTR_CARD_ID, 0, card));
-    return localised && index >= 0
-               ? GetAttrValueString(ATTR_CARD_NAME, *LocalizedCardData[index], card)
-               : GetAttrValueString(ATTR_CARD_NAME, card);
+    const int id = GetAttrValue(ATTR_CARD_ID, 0, card);
+    return GetAttrValueString(
+        ATTR_CARD_NAME, localised ? FindLocalizedCard(id) : NoAttributes, card);
 }
 
 size_t CountLegalNames(const LegalityFormat& format)
@@ -59,8 +60,10 @@ int main(int count, char** arguments)
     LogEnabled = false;
     setenv("VALDRIN_MESSAGES", "stderr", 1);
 
+    if (FindFile("ctypes.dat")) // not listed, but damage should show
+        LoadCTypes();
     LoadLocalizationInformation();
-    LoadCardData();
+    (void)LoadCardData();
     if (supplement)
         AddExtraCardData();
     LoadPlayFormats();

@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
-namespace {
+const AttrList NoAttributes;
 
-const AttrList empty_list;
+namespace {
 
 AttributeElement& FindOrAdd(uint32_t id, AttrList& list)
 {
@@ -141,7 +141,7 @@ std::string_view GetAttrValueString(uint32_t id, const AttrList& list)
 const AttrList& GetAttrValueList(uint32_t id, const AttrList& list)
 {
     const AttributeElement* const found = FindAttr(id, list);
-    return found ? found->ListValue : empty_list;
+    return found ? found->ListValue : NoAttributes;
 }
 
 std::string_view GetAttrValueString(uint32_t id, const AttrList& localized, const AttrList& base)

@@ -12,19 +12,22 @@
 // Attribute lists: the one record of the game's data. A card, an object of a duel, an action that
 // it offers: each is a list of attributes, looked up by their ids.
 //
-// An AttrList owns its attributes and they own their sub-lists. Lists are moved or cloned, never
-// copied by accident. To add or remove an attribute leaves the others where they are. What is
+// An AttrList owns its attributes, and they own their sub-lists. Lists are moved or cloned, never
+// copied by accident. Adding or removing an attribute leaves the others where they are. What is
 // missing reads as an empty list, an empty text or the default. Main thread only.
 
 struct AttributeElement;
 using AttrList = std::forward_list<AttributeElement>;
 
+// Stands for a list that isn't there.
+extern const AttrList NoAttributes;
+
 // Texts never change once they are in a list, so its clones share them.
 using SharedText = std::shared_ptr<const std::string>;
 
 struct AttributeElement {
-    // A new attribute holds a number that no sender uses. So a pattern with an attribute that has
-    // no number asks whether a list has it, too.
+    // What an attribute without a number has as its number. No other does, so a text in a pattern
+    // asks whether the list has that text at all.
     static constexpr int NoValue = int(0xABADCAFE);
 
     explicit AttributeElement(uint32_t id) : AttrType(id) {}

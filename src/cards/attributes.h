@@ -42,7 +42,7 @@ constexpr uint32_t ATTR_TEXT_OVERRIDE = 0x800FB7AB;
 constexpr uint32_t ATTR_EFFECT_TEXT = 0x800F580B;
 constexpr uint32_t ATTR_FLAVOR_TEXT = 0x800F5812;
 
-constexpr uint32_t ATTR_SPLIT_CARD = 0x400F7B00;
+constexpr uint32_t ATTR_SPLIT_CARD = 0x400F7B00;  // marks the record of a half
 constexpr uint32_t ATTR_SPLIT_LEFT = 0x400FF800;  // card id of the first half
 constexpr uint32_t ATTR_SPLIT_RIGHT = 0x400FF801; // and of the second
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 CardRecords CardData;
 CardRecords LocalizedCardData;
@@ -14,8 +15,6 @@ CardRecords LocalizedCardData;
 namespace {
 
 constexpr size_t longest_record = 65'536;
-
-CardRecords earlier_cards;
 
 int CardID(const std::unique_ptr<const AttrList>& record)
 {
@@ -53,11 +52,10 @@ Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32
 
 } // namespace
 
-void LoadCardData()
+CardRecords LoadCardData()
 {
     LoadStringConstantTable();
-    earlier_cards = std::move(CardData);
-    CardData = OrFail(ReadCards("cards.dat", ReadRequiredFile("cards.dat")));
+    return std::exchange(CardData, OrFail(ReadCards("cards.dat", ReadRequiredFile("cards.dat"))));
 }
 
 void AddExtraCardData()
@@ -106,9 +104,14 @@ int FindLocalizedDBIndexByCardID(int card_id)
 
 const AttrList& FindCardByTextureNumber(int card_id)
 {
-    static const AttrList no_card;
     const int index = FindAttributeFromCardID(card_id);
-    return index < 0 ? no_card : *CardData[index];
+    return index < 0 ? NoAttributes : *CardData[index];
+}
+
+const AttrList& FindLocalizedCard(int card_id)
+{
+    const int index = FindLocalizedDBIndexByCardID(card_id);
+    return index < 0 ? NoAttributes : *LocalizedCardData[index];
 }
 
 Result<CardRecords> ReadCards(const std::string& name, ByteView file)

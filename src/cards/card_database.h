@@ -17,9 +17,10 @@ using CardRecords = std::vector<std::unique_ptr<const AttrList>>;
 extern CardRecords CardData;
 extern CardRecords LocalizedCardData; // by base numbers; empty when no language is set
 
-// Reads the cards and the string constants. Whoever derived something from the cards does so anew.
-// Records of the load before stay, since windows may still show them, until the next one.
-void LoadCardData();
+// Reads the string constants and the cards. Whoever derived something from the cards does so anew.
+// The result is the old records. Windows may still show them, so they must outlive the event that
+// is being handled.
+[[nodiscard]] CardRecords LoadCardData();
 
 // Adds the cards of the supplement, newcards.dat.
 void AddExtraCardData();
@@ -38,8 +39,9 @@ int BaseCardNumber(int card_id);
 int FindAttributeFromCardID(int card_id);
 int FindLocalizedDBIndexByCardID(int card_id);
 
-// The card's record, or an empty list.
+// The card's record and its translation, empty lists when there are none.
 const AttrList& FindCardByTextureNumber(int card_id);
+const AttrList& FindLocalizedCard(int card_id);
 
 // The records of outside bytes, which must not end the program. `name` is for the messages.
 Result<CardRecords> ReadCards(const std::string& name, ByteView file);

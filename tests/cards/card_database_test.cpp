@@ -66,7 +66,7 @@ struct CardDatabaseTest : testing::Test {
 
 TEST_F(CardDatabaseTest, CardsAreFoundByTheirIDs)
 {
-    LoadCardData();
+    EXPECT_TRUE(LoadCardData().empty());
     EXPECT_THAT(IDs(), ElementsAre(10, 30, 10 | FOIL_CARD));
     const AttrList& goat = FindCardByTextureNumber(30);
     EXPECT_EQ(GetAttrValueString(ATTR_CARD_NAME, goat), "Goat");
@@ -80,8 +80,7 @@ TEST_F(CardDatabaseTest, CardsAreFoundByTheirIDs)
     EXPECT_EQ(GetAttrValueString(ATTR_CARD_NAME, FindCardByTextureNumber(20)), "Kraken");
     EXPECT_EQ(&FindCardByTextureNumber(30), &goat) << "a record has moved";
 
-    // After a lost session windows may still show the old records.
-    LoadCardData();
+    const CardRecords old = LoadCardData();
     EXPECT_THAT(IDs(), ElementsAre(10, 30, 10 | FOIL_CARD));
     EXPECT_EQ(GetAttrValueString(ATTR_CARD_NAME, goat), "Goat");
 }
@@ -167,7 +166,7 @@ TEST_F(CardDatabaseTest, RecordsHaveAGreatestLength)
 TEST_F(CardDatabaseTest, ADamagedFileEndsTheProgram)
 {
     folder.Write("cards.dat", "abc");
-    EXPECT_EXIT(LoadCardData(), testing::ExitedWithCode(1), "damaged cards.dat");
+    EXPECT_EXIT((void)LoadCardData(), testing::ExitedWithCode(1), "damaged cards.dat");
 }
 
 } // namespace

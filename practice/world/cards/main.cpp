@@ -159,9 +159,20 @@ private:
         SetAbilities(record);
         SetColor(card, record);
         SetType(card, record);
+        SetCreature(card, record);
+        uint32_t short_id = ATTR_SHORT_TEXT;
+        for (const std::string& text : Split(card.Take("short"), "\n"))
+            SetAttrValue(short_id++, text, record);
+        if (const std::vector<std::string> halves = Split(card.Take("halves")); !halves.empty()) {
+            SetAttrValue(ATTR_SPLIT_LEFT, std::atoi(halves.at(0).c_str()), record);
+            SetAttrValue(ATTR_SPLIT_RIGHT, std::atoi(halves.at(1).c_str()), record);
+        }
 
         AttrList german;
         card.TakeTexts(german_texts, german);
+        for (AttrList* const list : {&record, &german})
+            if (const AttributeElement* flavor = FindAttr(ATTR_FLAVOR_TEXT, *list))
+                SetAttrValue(ATTR_FLAVOR_TEXT, "@i" + *flavor->StrValue + "@i", *list);
         if (!german.empty()) {
             SetAttrValue(ATTR_CARD_ID, id, german);
             German.push_back(std::move(german));
@@ -217,7 +228,10 @@ private:
             SetAttrValue(ATTR_LAND, 1, record);
         if (!type.starts_with("Enchant") && type.find("Artifact") != type.npos)
             SetAttrValue(ATTR_ARTIFACT, 1, record);
+    }
 
+    void SetCreature(Card& card, AttrList& record)
+    {
         if (const std::string size = card.Take("size"); !size.empty()) {
             SetAttrValue(ATTR_HAS_CREATURE_TYPES, 1, record);
             SetAttrValue(ATTR_POWER, std::atoi(size.c_str()), record);
@@ -230,18 +244,10 @@ private:
             if (known == CreatureTypes.end())
                 CreatureTypes.push_back(kind);
         }
-
-        uint32_t short_id = ATTR_SHORT_TEXT;
-        for (const std::string& text : Split(card.Take("short"), "\n"))
-            SetAttrValue(short_id++, text, record);
-        if (const std::vector<std::string> halves = Split(card.Take("halves")); !halves.empty()) {
-            SetAttrValue(ATTR_SPLIT_LEFT, std::atoi(halves.at(0).c_str()), record);
-            SetAttrValue(ATTR_SPLIT_RIGHT, std::atoi(halves.at(1).c_str()), record);
-        }
     }
 
     Numbers spell_types_;
-    Numbers card_ids_ = {}; // by name
+    Numbers card_ids_; // of the first card with each name
 };
 
 void Write(const std::string& name, const Bytes& content)
