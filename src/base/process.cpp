@@ -24,6 +24,7 @@
 
 using namespace std::chrono_literals;
 
+const char* ApplicationName = "";
 std::atomic<bool> ProgramExiting = false;
 bool ProgramNeedsToSleep = false;
 void (*ExitCallback)() = nullptr;
@@ -64,7 +65,7 @@ void ShowMessages()
     if (window_is_open)
         platform::HideWindow();
     for (const std::string& message : std::exchange(unread_messages, {}))
-        platform::ShowMessage(the_program ? the_program->ApplicationName : "", message.c_str());
+        platform::ShowMessage(ApplicationName, message.c_str());
 }
 
 [[noreturn]] void EndProcess(int status)
@@ -168,10 +169,11 @@ void RunProgram(const Program& program, int count, char** arguments)
 {
     std::set_terminate([] { Fail("An unexpected exception"); });
     the_program = &program;
+    ApplicationName = program.ApplicationName;
 
     constexpr int most_arguments = 20;
     if (count > most_arguments + 1) {
-        platform::ShowMessage(program.ApplicationName, "too many arguments on the command line");
+        platform::ShowMessage(ApplicationName, "too many arguments on the command line");
         EndProcess(1);
     }
     std::array<char*, most_arguments + 1> own_arguments{};
@@ -180,7 +182,7 @@ void RunProgram(const Program& program, int count, char** arguments)
     program.SetMainWindowVars();
     ReadLanguage();
     const char* reason = platform::OpenWindow(
-        program.ApplicationName, {MainWindowLeft, MainWindowTop, MainWindowWidth, MainWindowHeight},
+        ApplicationName, {MainWindowLeft, MainWindowTop, MainWindowWidth, MainWindowHeight},
         program.Icon);
     if (reason) {
         Log("Failed to make hmainwindow os Err=%d", errno);

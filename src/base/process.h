@@ -33,6 +33,9 @@ struct Program {
     void (*OSSaysExitProgram)(); // the player closed the window; the program ends when it returns
 };
 
+// The title of the running program, for messages.
+extern const char* ApplicationName;
+
 // Makes the main window, still hidden, runs the start steps and then RealMain. Argument 0 is null
 // and counts; the player's own are 1 to 20.
 [[noreturn]] void RunProgram(const Program& program, int count, char** arguments);

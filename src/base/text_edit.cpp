@@ -57,6 +57,15 @@ void ApplyBackSlashSequences(std::string& text)
     }
 }
 
+std::string LowerCase(std::string_view text)
+{
+    std::string lower(text);
+    for (char& letter : lower)
+        if (letter >= 'A' && letter <= 'Z')
+            letter += 'a' - 'A';
+    return lower;
+}
+
 std::string& StrIns(std::string& text, std::string_view insert)
 {
     return text.insert(0, insert);

@@ -20,6 +20,8 @@ void TrimString(std::string& text, char stop);
 // Turns \n, \t and \r into the control characters. Before anything else the backslash just goes.
 void ApplyBackSlashSequences(std::string& text);
 
+std::string LowerCase(std::string_view text);
+
 // These three return the text that they change.
 
 // Inserts at the start.

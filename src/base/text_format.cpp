@@ -2,78 +2,120 @@
 
 #include "base/process.h"
 
-#include <bit>
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 
 namespace {
 
-constexpr int most_arguments = 16;
+constexpr size_t most_arguments = 16;
 
 bool IsLetter(char16_t character)
 {
     return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
 }
 
-// What the letter of a conversion makes of its argument.
-std::string Convert(char letter, const FormatArgument& argument, const std::string& format)
+// A conversion: "%", characters that don't matter, and a letter that ends it.
+struct Conversion {
+    char16_t Letter = 0;    // "%" for a plain percent sign, 0 when the format ends before it
+    int Number = 0;         // of the argument, from 1, or 0 when the format gives none
+    bool BadNumber = false; // something else stands behind "/"
+};
+
+// Takes the rest of a conversion, behind its "%".
+Conversion TakeConversion(std::string_view& format, bool& wide)
 {
-    const int64_t* number = std::get_if<int64_t>(&argument.Value);
-    if ((letter == 's') == (number != nullptr))
-        Fail("wrong type of argument for %%%c in %s", letter, format.c_str());
-    if (!number)
-        return std::string(std::get<std::string_view>(argument.Value));
-    return letter == 'c' ? std::string(1, char(*number)) : std::to_string(*number);
-}
-
-} // namespace
-
-std::string FormatText(std::string_view format, std::initializer_list<FormatArgument> arguments)
-{
-    const std::string whole_format(format); // for the messages
-    std::string text;
-    bool text_wide = false, wide = false;
-    int conversions = 0;
-    unsigned used = 0; // a bit for each argument
-    while (char16_t character = NextChar(format, wide)) {
-        if (character != '%' || (character = NextChar(format, wide)) == '%') {
-            AddChar(text, text_wide, character, wide);
-            continue;
-        }
-
-        int index = conversions++;
+    Conversion conversion;
+    char16_t character = NextChar(format, wide);
+    if (character != '%') {
         for (; character && !IsLetter(character); character = NextChar(format, wide)) {
             if (character != '/')
                 continue;
             character = NextChar(format, wide);
-            if (character < '0' || character > '9')
-                Fail("format string invalid %s - non-numeric after '/'", whole_format.c_str());
-            if (character != '0')
-                index = character - '1';
+            conversion.BadNumber |= character < '0' || character > '9';
+            conversion.Number = character - '0';
         }
-        if (!character)
-            break; // the format ends before the letter
+    }
+    conversion.Letter = character;
+    return conversion;
+}
 
-        if (std::string_view("cdis").find(char(character)) == std::string_view::npos)
-            Fail("unrecognized format char %c in %s", character, whole_format.c_str());
+std::string Convert(char letter, const FormatArgument& argument)
+{
+    if (const auto* text = std::get_if<std::string_view>(&argument.Value))
+        return std::string(*text);
+    const int64_t number = std::get<int64_t>(argument.Value);
+    return letter == 'c' ? std::string(1, char(number)) : std::to_string(number);
+}
+
+} // namespace
+
+Result<std::string> ArgumentLetters(std::string_view format)
+{
+    const std::string whole_format(format); // for the messages
+    std::string letters;
+    bool wide = false;
+    int conversions = 0;
+    while (const char16_t character = NextChar(format, wide)) {
+        if (character != '%')
+            continue;
+        const Conversion conversion = TakeConversion(format, wide);
+        if (conversion.BadNumber)
+            return Error{StringPrintF(
+                "format string invalid %s - non-numeric after '/'", whole_format.c_str())};
+        if (!conversion.Letter || conversion.Letter == '%')
+            continue;
+        if (std::u16string_view(u"cdis").find(conversion.Letter) == std::string_view::npos)
+            return Error{StringPrintF(
+                "unrecognized format char %c in %s", conversion.Letter, whole_format.c_str())};
+        const size_t index = conversion.Number ? conversion.Number - 1 : conversions;
+        ++conversions;
         if (index >= most_arguments)
-            Fail("Max args needs to be incremented - current %d needs %d", most_arguments, index);
-        if (used >> index & 1)
-            Fail("duplicate '/' delimiter entry in %s", whole_format.c_str());
-        used |= 1u << index;
-        if (index >= int(arguments.size()))
-            continue; // reported below, after a gap in the numbers
+            return Error{StringPrintF(
+                "Max args needs to be incremented - current %zu needs %zu", most_arguments, index)};
+        if (index < letters.size() && letters[index])
+            return Error{StringPrintF("duplicate '/' delimiter entry in %s", whole_format.c_str())};
+        letters.resize(std::max(letters.size(), index + 1));
+        letters[index] = conversion.Letter == 'i' ? 'd' : char(conversion.Letter);
+    }
+    if (letters.find('\0') != letters.npos)
+        return Error{"Undefined arg size: 0"};
+    return letters;
+}
 
-        const std::string piece = Convert(char(character), arguments.begin()[index], whole_format);
+std::string FormatText(std::string_view format, std::initializer_list<FormatArgument> arguments)
+{
+    const std::string letters = OrFail(ArgumentLetters(format));
+    if (letters.size() > arguments.size())
+        Fail("too few arguments for %s", std::string(format).c_str());
+    for (size_t i = 0; i < letters.size(); ++i) {
+        const bool is_text = arguments.begin()[i].Value.index() == 1;
+        if (is_text != (letters[i] == 's'))
+            Fail("wrong type of argument for %%%c in %s", letters[i], std::string(format).c_str());
+    }
+
+    std::string text;
+    bool text_wide = false, wide = false;
+    int conversions = 0;
+    while (const char16_t character = NextChar(format, wide)) {
+        if (character != '%') {
+            AddChar(text, text_wide, character, wide);
+            continue;
+        }
+        const Conversion conversion = TakeConversion(format, wide);
+        std::string piece;
+        if (conversion.Letter == '%') {
+            piece = "%";
+        } else if (conversion.Letter) {
+            const int index = conversion.Number ? conversion.Number - 1 : conversions;
+            ++conversions;
+            piece = Convert(char(conversion.Letter), arguments.begin()[index]);
+        }
         std::string_view rest = piece;
         bool piece_wide = false;
         while (const char16_t next = NextChar(rest, piece_wide))
             AddChar(text, text_wide, next, wide || piece_wide);
     }
-    if (used & (used + 1))
-        Fail("Undefined arg size: %d", 0);
-    if (int(std::bit_width(used)) > int(arguments.size()))
-        Fail("too few arguments for %s", whole_format.c_str());
     AddChar(text, text_wide, 0, wide);
     return text;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/result.h"
 #include "base/text.h"
 
 #include <concepts>
@@ -35,6 +36,10 @@ struct FormatArgument {
 
     std::variant<int64_t, std::string_view> Value;
 };
+
+// The letters of the conversions in the order of their arguments, %i counting as %d: "ds" for
+// "%/2s: %/1i". The reason when the format is faulty.
+Result<std::string> ArgumentLetters(std::string_view format);
 
 std::string FormatText(std::string_view format, std::initializer_list<FormatArgument> arguments);
 

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -18,9 +19,7 @@ using std::chrono::system_clock;
 
 std::string LowerCase(std::string text)
 {
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z')
-            letter += 'a' - 'A';
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     return text;
 }
 

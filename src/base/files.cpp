@@ -1,0 +1,201 @@
+#include "base/files.h"
+
+#include "base/log.h"
+#include "base/packed_file.h"
+#include "base/process.h"
+#include "base/result.h"
+#include "base/text_edit.h"
+#include "platform/os_files.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr char data_folder[] = "default/";
+
+bool ComesBefore(const std::string& a, const std::string& b)
+{
+    return LowerCase(a) < LowerCase(b);
+}
+
+bool AreSame(const std::string& a, const std::string& b)
+{
+    return LowerCase(a) == LowerCase(b);
+}
+
+std::optional<std::string> FindPlainFile(const std::string& name)
+{
+    const auto found = platform::FindPath(name);
+    if (found && std::filesystem::is_regular_file(*found))
+        return found;
+    return {};
+}
+
+// Where a file that is to be written belongs: in the place of an older one, or in its folder.
+std::string PlaceToWrite(std::string name)
+{
+    if (LanguageTrack && FindFile(CreateLocalizedFileName(name), false))
+        name = CreateLocalizedFileName(name);
+    if (const auto found = FindPlainFile(name))
+        return *found;
+    const std::string folder = name.substr(0, name.size() - BaseName(name).size());
+    return platform::FindPath(folder).value_or(folder) + std::string(BaseName(name));
+}
+
+[[noreturn]] void FailToRead(const std::string& name, int error)
+{
+    Log("filereaderr file %s code=%d", name.c_str(), error);
+    Log("Error opening file %s! Make sure the proper CD is in the drive.\n", name.c_str());
+    Fail(
+        "Cannot access file %s. Error=%d. Please make sure the %s CD-ROM is in the drive.",
+        name.c_str(), error, ApplicationName);
+}
+
+// A file that exists must be readable.
+Bytes ReadContent(const std::string& path)
+{
+    Bytes content(std::filesystem::file_size(path));
+    std::ifstream file(path, std::ios::binary);
+    file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()));
+    if (!file)
+        FailToRead(path, errno);
+    return content;
+}
+
+} // namespace
+
+std::optional<std::string> FindFile(const std::string& name, bool localise)
+{
+    if (localise && LanguageTrack)
+        if (const auto found = FindFile(CreateLocalizedFileName(name), false))
+            return found;
+    if (const auto found = FindPlainFile(name))
+        return found;
+    return FindPlainFile(GetCDPath() + name);
+}
+
+std::optional<Bytes> ReadFile(const std::string& name, bool localise)
+{
+    const auto path = FindFile(name, localise);
+    if (!path)
+        return {};
+    Bytes content = ReadContent(*path);
+    return IsPackedFile(content) ? OrFail(UnpackFile(content)) : content;
+}
+
+Bytes ReadRequiredFile(const std::string& name)
+{
+    auto content = ReadFile(name);
+    if (!content)
+        FailToRead(GetCDPath() + name, ENOENT);
+    return std::move(*content);
+}
+
+std::vector<std::string> SplitLines(ByteView content)
+{
+    std::vector<std::string> lines;
+    std::string line;
+    for (const uint8_t byte : content) {
+        if (byte == 0)
+            break;
+        if (byte == '\n')
+            lines.push_back(std::exchange(line, {}));
+        else if (byte != '\r')
+            line += char(byte);
+    }
+    if (!line.empty())
+        lines.push_back(line);
+    return lines;
+}
+
+bool SaveFile(const std::string& name, ByteView content)
+{
+    const std::string place = PlaceToWrite(name);
+    const std::string beside = place + ".tmp";
+    OutputFile file(beside);
+    file.Write(content);
+    if (file.Close() && platform::ReplaceFile(beside, place))
+        return true;
+    std::remove(beside.c_str());
+    return false;
+}
+
+OutputFile::OutputFile(const std::string& name, Mode mode)
+    : file_(std::fopen(PlaceToWrite(name).c_str(), mode == Append ? "ab" : "wb"), std::fclose)
+{
+}
+
+void OutputFile::Write(ByteView bytes)
+{
+    if (!file_ || std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size())
+        failed_ = true;
+}
+
+bool OutputFile::Close()
+{
+    return file_ && std::fclose(file_.release()) == 0 && !failed_;
+}
+
+std::vector<std::string> FindMatchingFileNames(const std::string& pattern)
+{
+    std::vector<std::string> names = platform::ListFiles(pattern);
+    for (const std::string& name : platform::ListFiles(GetCDPath() + pattern))
+        names.push_back(name);
+    std::ranges::stable_sort(names, ComesBefore);
+    names.erase(std::unique(names.begin(), names.end(), AreSame), names.end());
+    return names;
+}
+
+const std::string& GetCDPath()
+{
+    static const std::string path = [] {
+        std::string folder;
+        if (const char* given = std::getenv("FAKECD"))
+            folder = given;
+        else
+            std::getline(std::ifstream("fakecd.txt"), folder);
+        if (!folder.empty() && !folder.ends_with('/') && !folder.ends_with('\\'))
+            folder += '/';
+        return folder + data_folder;
+    }();
+    return path;
+}
+
+std::string CreateLocalizedFileName(const std::string& name)
+{
+    std::string localised = name;
+    if (LanguageTrack)
+        localised.insert(name.size() - BaseName(name).size(), LanguageString + "/");
+    return localised;
+}
+
+std::string_view BaseName(std::string_view path)
+{
+    return path.substr(path.find_last_of("/\\") + 1);
+}
+
+std::string MakePathNameRelativeToCurrentWorkingDir(std::string path)
+{
+    StrReplC(path, '\\', '/');
+    const std::string folder = std::filesystem::current_path().string() + "/";
+    return path.starts_with(folder) ? path.substr(folder.size()) : path;
+}
+
+bool IsSafeRelativePath(std::string_view path)
+{
+    if (path.find_first_of(std::string_view(":\0", 2)) != path.npos)
+        return false;
+    for (;;) {
+        const size_t slash = path.find_first_of("/\\");
+        const std::string_view part = path.substr(0, slash);
+        if (part.empty() || part == "." || part == "..")
+            return false;
+        if (slash == path.npos)
+            return true;
+        path.remove_prefix(slash + 1);
+    }
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "base/bytes.h"
+
+#include <cstdio>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The program's files. Names may come in any letter case and with either slash. A file is looked
+// for in the running folder, which is the player's own, and then in the data folder; in each the
+// player's language comes first. Main thread only.
+
+// Where the file stands, or nothing.
+std::optional<std::string> FindFile(const std::string& name, bool localise = true);
+
+// The whole content, unpacked if the file is packed, or nothing when the file is missing.
+std::optional<Bytes> ReadFile(const std::string& name, bool localise = true);
+
+// The same for a file without which the program cannot run.
+Bytes ReadRequiredFile(const std::string& name);
+
+// The lines of a text file, without their ends.
+std::vector<std::string> SplitLines(ByteView content);
+
+// Makes or replaces one of the player's files: decks, preferences, collections. The old file stays
+// whole until the new one is. False when it could not be written.
+[[nodiscard]] bool SaveFile(const std::string& name, ByteView content);
+
+// A file that is written piece by piece.
+class OutputFile {
+public:
+    enum Mode { Anew, Append };
+    explicit OutputFile(const std::string& name, Mode mode = Anew);
+
+    bool IsOpen() const { return file_ != nullptr; }
+    void Write(ByteView bytes);
+
+    // False when any of it is not on the disk, also because the file never opened.
+    [[nodiscard]] bool Close();
+
+private:
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file_;
+    bool failed_ = false;
+};
+
+// The names, without their folder, of the files that match a pattern such as "art/*.png", in the
+// running folder and the data folder, in order and whatever their case each once.
+std::vector<std::string> FindMatchingFileNames(const std::string& pattern);
+
+// The data folder, with a slash at its end.
+const std::string& GetCDPath();
+
+// The name as it stands in the folder of the player's language.
+std::string CreateLocalizedFileName(const std::string& name);
+
+// What follows the last slash.
+std::string_view BaseName(std::string_view path);
+
+// The path with forward slashes, and from the running folder on if it lies in there.
+std::string MakePathNameRelativeToCurrentWorkingDir(std::string path);
+
+// Whether a name from outside stays within the folder that it is put behind.
+bool IsSafeRelativePath(std::string_view path);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/bytes.h"
+#include "base/result.h"
+
+// The program's packed files: a header that names the content's length, then blocks of up to 16,384
+// bytes of content, each compressed by itself.
+
+bool IsPackedFile(ByteView content);
+Result<Bytes> UnpackFile(ByteView packed);

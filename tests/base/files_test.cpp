@@ -1,0 +1,204 @@
+#include "base/archive.h"
+#include "base/files.h"
+#include "base/packed_file.h"
+#include "base/process.h"
+#include "damaged.h"
+#include "practice/pack/packer.h"
+#include "temp_folder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+Bytes FromText(std::string_view text)
+{
+    return {text.begin(), text.end()};
+}
+
+std::string ToText(const std::optional<Bytes>& bytes)
+{
+    return bytes ? std::string(bytes->begin(), bytes->end()) : "missing";
+}
+
+// Runs in a folder of its own, as a player does. Tests run in processes of their own, so the data
+// folder is found anew in each.
+struct FilesTest : testing::Test {
+    const TempFolder folder;
+
+    FilesTest()
+    {
+        unsetenv("FAKECD");
+        std::filesystem::current_path(folder.Path());
+    }
+    ~FilesTest() override
+    {
+        LanguageTrack = 0;
+        std::filesystem::current_path("/");
+    }
+
+    void SpeakGerman()
+    {
+        LanguageTrack = 1;
+        LanguageString = "German";
+    }
+};
+
+TEST_F(FilesTest, LooksInTheLanguageThenHereThenInTheDataFolder)
+{
+    folder.Write("Cards/here.txt", "here");
+    folder.Write("default/cards/here.txt", "hidden");
+    folder.Write("default/cards/there.txt", "there");
+    folder.Write("default/cards/German/there.txt", "dort");
+    const struct {
+        bool german;
+        const char *name, *content;
+    } cases[] = {
+        {false, "cards\\HERE.txt", "here"},     {false, "cards/there.txt", "there"},
+        {false, "cards/nowhere", "missing"},    {false, "cards", "missing"},
+        {true, "cards/here.txt", "here"},       {true, "cards/there.txt", "dort"},
+        {true, "cards/nowhere.txt", "missing"},
+    };
+    for (const auto& [german, name, content] : cases) {
+        LanguageTrack = 0;
+        if (german)
+            SpeakGerman();
+        EXPECT_EQ(ToText(ReadFile(name)), content) << name;
+    }
+}
+
+TEST_F(FilesTest, TheDataFolderCanLieElsewhere)
+{
+    folder.Write("disc/default/a.txt", "a");
+    folder.Write("fakecd.txt", "disc\nmore");
+    EXPECT_EQ(ToText(ReadFile("a.txt")), "a");
+}
+
+TEST_F(FilesTest, AMissingRequiredFileEndsTheProgram)
+{
+    EXPECT_EXIT(
+        ReadRequiredFile("cards.dat"), testing::ExitedWithCode(1),
+        "Cannot access file default/cards.dat. Error=2. Please make sure the  CD-ROM is in");
+}
+
+TEST_F(FilesTest, FindsEachMatchingNameOnce)
+{
+    for (const char* name :
+         {"roombms/A.pig", "roombms/c.txt", "default/roombms/a.PIG", "default/roombms/b.pig"})
+        folder.Write(name, "");
+    EXPECT_THAT(FindMatchingFileNames("roombms/*.pig"), ElementsAre("A.pig", "b.pig"));
+}
+
+TEST_F(FilesTest, SavesInThePlaceOfTheOldFileOrNotAtAll)
+{
+    folder.Write("Decks/Goblins.dec", "old");
+    ASSERT_TRUE(SaveFile("decks/goblins.dec", FromText("new")));
+    EXPECT_EQ(folder.Read("Decks/Goblins.dec"), "new");
+    ASSERT_TRUE(SaveFile("decks\\elves.dec", FromText("elves")));
+    EXPECT_EQ(folder.Read("Decks/elves.dec"), "elves");
+    EXPECT_FALSE(SaveFile("nowhere/elves.dec", FromText("elves")));
+
+    // A disk that is full: /dev/full takes no byte.
+    std::filesystem::create_symlink("/dev/full", folder.Path("Decks/Goblins.dec.tmp"));
+    EXPECT_FALSE(SaveFile("decks/goblins.dec", FromText("newer")));
+    EXPECT_EQ(folder.Read("Decks/Goblins.dec"), "new");
+    EXPECT_EQ(FindMatchingFileNames("decks/*").size(), 2u) << "something was left over";
+}
+
+TEST_F(FilesTest, Names)
+{
+    EXPECT_EQ(BaseName("a/b\\c.txt"), "c.txt");
+    EXPECT_EQ(BaseName("c.txt"), "c.txt");
+    const std::string here = std::filesystem::current_path();
+    EXPECT_EQ(MakePathNameRelativeToCurrentWorkingDir(here + "\\a/b"), "a/b");
+    EXPECT_EQ(MakePathNameRelativeToCurrentWorkingDir(here + "2/b"), here + "2/b");
+    for (const char* safe : {"a", "a/b.txt", "a\\b", "..a/b..", "a b"})
+        EXPECT_TRUE(IsSafeRelativePath(safe)) << safe;
+    for (const char* unsafe :
+         {"", "/a", "\\a", "a/", "a//b", "..", "a/../b", "./a", "c:a", "a\\.."})
+        EXPECT_FALSE(IsSafeRelativePath(unsafe)) << unsafe;
+}
+
+TEST_F(FilesTest, LinesEndWithTheFileOrAZero)
+{
+    EXPECT_THAT(SplitLines(FromText("a\r\n\nb\n")), ElementsAre("a", "", "b"));
+    EXPECT_THAT(SplitLines(FromText(std::string("a\nb\0c\n", 6))), ElementsAre("a", "b"));
+}
+
+TEST_F(FilesTest, PackedFilesReadLikePlainOnes)
+{
+    std::mt19937 random(1);
+    for (const size_t size : {0, 1, 16'384, 16'385, 3'000'000}) {
+        Bytes noise(size);
+        for (uint8_t& byte : noise)
+            byte = uint8_t(random());
+        for (const Bytes& content : {noise, Bytes(size)}) {
+            ASSERT_TRUE(SaveFile("packed", PackFile(content)));
+            EXPECT_TRUE(ReadFile("packed") == content) << size;
+        }
+    }
+    Bytes other_sum = PackFile(FromText("text"));
+    other_sum[28] ^= 1;
+    ASSERT_TRUE(SaveFile("plain", other_sum));
+    EXPECT_EQ(ReadFile("plain"), other_sum);
+}
+
+TEST_F(FilesTest, DamagedPackedFilesHaveAReason)
+{
+    Bytes content(20'000);
+    for (size_t i = 0; i < content.size(); ++i)
+        content[i] = uint8_t(i * i / 64);
+    ForEachDamaged(PackFile(content), 2000, [&](const Bytes& damaged) {
+        auto unpacked = UnpackFile(damaged);
+        if (unpacked)
+            EXPECT_EQ(unpacked->size(), content.size());
+        else
+            EXPECT_FALSE(unpacked.Reason().empty());
+    });
+}
+
+TEST_F(FilesTest, ArchivesAnswerToPathsAndExtensions)
+{
+    const auto Find = [this](const Members& members, const char* name) {
+        folder.Write("a.pig", ToText(PackArchive(members)));
+        return ToText(FindFileInArchive(name, LoadArchiveList("a.pig")));
+    };
+    const Members bare = {{"fire", FromText("hot")}, {"ice", {}}};
+    EXPECT_EQ(Find(bare, "sounds/Fire.wav"), "hot");
+    EXPECT_EQ(Find(bare, "ice"), "");
+    EXPECT_EQ(Find(bare, "steam"), "missing");
+    const Members whole = {{"SOUNDS\\FIRE.WAV", FromText("hot")}, {"fire.wav", FromText("warm")}};
+    EXPECT_EQ(Find(whole, "sounds/fire.wav"), "hot");
+    EXPECT_EQ(Find(whole, "fire.wav"), "warm");
+    EXPECT_EQ(Find(whole, "sounds/fire"), "missing");
+}
+
+TEST_F(FilesTest, TheArchiveOfTheLanguageComesFirst)
+{
+    SpeakGerman();
+    folder.Write("a.pig", ToText(PackArchive({{"a", FromText("one")}, {"b", FromText("two")}})));
+    Bytes german = PackArchive({{"a", FromText("eins")}, {"b", FromText("zwei")}});
+    for (size_t i = 16; i < 20; ++i) // the offset of b: absent
+        german[i] = 0xFF;
+    folder.Write("German/a.pig", ToText(german));
+    const ArchiveList archives = LoadArchiveList("a.pig");
+    EXPECT_EQ(ToText(FindFileInArchive("a", archives)), "eins");
+    EXPECT_EQ(ToText(FindFileInArchive("b", archives)), "two");
+}
+
+TEST_F(FilesTest, DamagedArchivesLackMembers)
+{
+    const Bytes good = PackArchive({{"one.txt", Bytes(50, 'a')}, {"b/two.txt", Bytes(30, 'b')}});
+    ForEachDamaged(good, 2000, [&](const Bytes& damaged) {
+        folder.Write("damaged.pig", ToText(damaged));
+        const ArchiveList archives = LoadArchiveList("damaged.pig");
+        for (const char* name : {"one.txt", "b/two.txt"})
+            if (const auto content = FindFileInArchive(name, archives)) {
+                EXPECT_LE(content->size(), damaged.size());
+            }
+    });
+}
+
+} // namespace
