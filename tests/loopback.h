@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <random>
 #include <thread>
 
@@ -43,6 +44,10 @@ inline Bytes NextPacket(RealTCPConnection& connection)
     }
 }
 
+struct TestListener : RealTCPConnection {
+    TestListener() { Listen(0, loopback); }
+};
+
 // The client that is about to connect, or null.
 inline std::unique_ptr<RealTCPConnection> NextClient(RealTCPConnection& listener)
 {
@@ -52,7 +57,7 @@ inline std::unique_ptr<RealTCPConnection> NextClient(RealTCPConnection& listener
 
 // Both ends of a connection, in plain.
 struct Ends {
-    RealTCPConnection Listener{0};
+    TestListener Listener;
     RealTCPConnection Client{Listener.Port(), loopback, true};
     std::unique_ptr<RealTCPConnection> Server = NextClient(Listener);
 };

@@ -15,10 +15,17 @@ namespace {
 const Rijndael::Key key = {1, 2, 3};
 
 struct Ends {
-    RealTCPConnection listener{0};
-    RealTCPConnection client{listener.Port(), {127, 0, 0, 1}, true};
-    std::unique_ptr<RealTCPConnection> server = listener.Accept();
+    RealTCPConnection listener, client;
+    std::unique_ptr<RealTCPConnection> server;
     std::thread other;
+
+    Ends()
+    {
+        constexpr NodeAddress loopback = {127, 0, 0, 1};
+        listener.Listen(0, loopback);
+        client.InitSocket(listener.Port(), loopback, true);
+        server = listener.Accept();
+    }
 
     // The server reads and forgets what comes.
     void Drain()

@@ -65,7 +65,7 @@ ByteView DecodeFrame(std::span<uint8_t> frame, const Rijndael& cipher, std::span
         plain = RemovePadding(blocks);
     }
     if (!plain) {
-        Log("padDecrypt error %d", -7);
+        Log("padDecrypt error -7");
         return {};
     }
 

@@ -9,10 +9,8 @@
 // compressed and encrypted and travels in a frame that begins with its own length.
 
 constexpr size_t PacketHeaderSize = 12;
-constexpr size_t LargestPacket = 0xFFFF;
-
-// What may be sent. More may arrive: see RealTCPConnection.
-constexpr size_t LargestFrame = 0x7FFF;
+constexpr size_t LargestFrame = 0x7FFF;  // also of packets that are sent
+constexpr size_t LargestPacket = 0xFFFF; // that can be unpacked from a frame
 
 inline uint16_t PacketType(ByteView packet)
 {

@@ -13,9 +13,9 @@ constexpr size_t value_offset = 12, value_size_offset = 4108, key_packet_size = 
 
 } // namespace
 
-RealTCPConnection::RealTCPConnection(uint16_t port)
+void RealTCPConnection::Listen(uint16_t port, NodeAddress address)
 {
-    const auto [socket, error] = platform::ListenOnSocket(port);
+    const auto [socket, error] = platform::ListenOnSocket(address, port);
     if (error)
         Fail("failed to bind(), port=%d err=%d", port, error);
     UseSocket(socket);

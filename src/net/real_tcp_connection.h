@@ -17,8 +17,9 @@ public:
         InitSocket(port, address, blocking);
     }
 
-    // The server's end: listens on a port, or on a free one for 0. A port in use is fatal.
-    explicit RealTCPConnection(uint16_t port);
+    // For a server: waits for clients on a port of an own address, or on a free one for 0. A port
+    // in use is fatal.
+    void Listen(uint16_t port, NodeAddress address);
     uint16_t Port() const { return platform::SocketPort(Socket()); }
 
     // The next client that has connected, or null.
@@ -33,10 +34,11 @@ public:
     void SendAnswer(ByteView packet);
 
     // The next packet, or nothing when none is complete. It stays until the next call. Call until
-    // nothing comes: only then does new data wake the main loop again.
+    // nothing comes: only then does new data wake the main loop again. The server's key packet is
+    // answered here and then given like any other.
     ByteView ReceiveDatagram();
 
-    // The server's first step: sends its public value. A client answers it by itself.
+    // The server's first step: sends its public value.
     void GenerateKey();
 
     // From now on packets are encrypted.

@@ -33,7 +33,8 @@ public:
     SocketConnection& operator=(const SocketConnection&) = delete;
 
     // Connects, through the proxy if one is set (net/socks_proxy.h). When blocking, it returns
-    // connected or failed; otherwise call TryToConnect until Flags say so. False after a failure.
+    // after ten seconds at most, connected or failed; otherwise call TryToConnect until Flags say
+    // so. False after a failure.
     bool InitSocket(uint16_t port, NodeAddress address, bool blocking, bool no_proxy = false);
     void TryToConnect();
 
@@ -65,8 +66,8 @@ protected:
 
 private:
     int socket_ = 0;
-    bool wakes_main_loop_ = false;
-    NodeAddress behind_proxy_{}; // where the proxy is to connect to
+    bool wakes_main_loop_ = false; // not at the server's end
+    NodeAddress behind_proxy_{};   // where the proxy is to connect to
     uint16_t port_behind_proxy_ = 0;
 };
 

@@ -32,7 +32,7 @@ constexpr struct {
 };
 
 // The result of a system call that gives -1 for an error.
-SocketResult Result(ssize_t value)
+SocketResult ResultOf(ssize_t value)
 {
     return value < 0 ? SocketResult{0, SocketErrorNumber(errno)} : SocketResult{int(value), 0};
 }
@@ -41,8 +41,8 @@ SocketResult Result(ssize_t value)
 SocketResult NewSocket(int socket)
 {
     if (socket < 0 || socket > STDERR_FILENO)
-        return Result(socket);
-    const SocketResult moved = Result(fcntl(socket, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
+        return ResultOf(socket);
+    const SocketResult moved = ResultOf(fcntl(socket, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
     close(socket);
     return moved;
 }
@@ -55,7 +55,7 @@ SocketResult OpenSocket()
 // Closes a socket that is of no use because of an error.
 SocketResult GiveUp(int socket)
 {
-    const SocketResult result = Result(-1);
+    const SocketResult result = ResultOf(-1);
     close(socket);
     return result;
 }
@@ -107,14 +107,14 @@ int ConnectError(int socket)
     return SocketErrorNumber(error);
 }
 
-SocketResult ListenOnSocket(uint16_t port)
+SocketResult ListenOnSocket(IpAddress address, uint16_t port)
 {
     const SocketResult opened = OpenSocket();
     if (opened.Error)
         return opened;
     const int yes = 1;
     setsockopt(opened.Value, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    const sockaddr_in own = SystemAddress({}, port);
+    const sockaddr_in own = SystemAddress(address, port);
     if (bind(opened.Value, reinterpret_cast<const sockaddr*>(&own), sizeof own) != 0 ||
         listen(opened.Value, 10) != 0)
         return GiveUp(opened.Value);
@@ -142,12 +142,12 @@ void CloseSocket(int socket)
 
 SocketResult SendToSocket(int socket, std::span<const uint8_t> bytes)
 {
-    return Result(TEMP_FAILURE_RETRY(send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL)));
+    return ResultOf(TEMP_FAILURE_RETRY(send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL)));
 }
 
 SocketResult ReceiveFromSocket(int socket, std::span<uint8_t> bytes)
 {
-    return Result(TEMP_FAILURE_RETRY(recv(socket, bytes.data(), bytes.size(), 0)));
+    return ResultOf(TEMP_FAILURE_RETRY(recv(socket, bytes.data(), bytes.size(), 0)));
 }
 
 int WaitForSockets(std::span<SocketWait> sockets, nanoseconds limit)
@@ -174,7 +174,8 @@ int WaitForSockets(std::span<SocketWait> sockets, nanoseconds limit)
         eventfd_read(clock_set.file, &times);
         ready = 0;
         for (size_t i = 0; i < sockets.size(); ++i)
-            ready += sockets[i].Ready = polled[i].revents;
+            if ((sockets[i].Ready = polled[i].revents))
+                ++ready;
     } while (!ready && MonotonicTime() < end);
     return ready;
 }

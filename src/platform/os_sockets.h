@@ -37,8 +37,8 @@ bool IsProgramFault(int error);
 [[nodiscard]] SocketResult ConnectSocket(IpAddress address, uint16_t port);
 int ConnectError(int socket);
 
-// Listens on a port of all own addresses, or on one that the system chooses for 0.
-[[nodiscard]] SocketResult ListenOnSocket(uint16_t port);
+// Listens on a port of an own address. For port 0 the system chooses one.
+[[nodiscard]] SocketResult ListenOnSocket(IpAddress address, uint16_t port);
 uint16_t SocketPort(int socket);
 [[nodiscard]] SocketResult AcceptSocket(int listener);
 

@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "base/lzs.h"
 #include "damaged.h"
 #include "hex.h"
@@ -99,10 +100,12 @@ TEST(PacketFramesTest, AnyBytesDecodeToAPacketOrNothing)
     Bytes frame = EncodeFrame(MakePacket(7, text), cipher);
     cipher.Decrypt(std::span(frame).subspan(2));
     const Bytes plain(frame.begin() + 2, frame.end());
+    LogEnabled = false;
     ForEachDamaged(plain, 5000, [&](const Bytes& damaged) {
         const Bytes packet = Decode(Encrypted(damaged));
         EXPECT_EQ(packet.size(), packet.empty() ? 0 : ByteReader(packet).U16());
     });
+    LogEnabled = true;
 }
 
 } // namespace

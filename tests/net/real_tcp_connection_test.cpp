@@ -34,7 +34,7 @@ struct ConnectionTest : testing::Test {
 
 TEST_F(ConnectionTest, BothSidesAgreeOnTheKey)
 {
-    RealTCPConnection listener(0);
+    TestListener listener;
     platform::SetRandomBytes("\x88\x77\x66\x55\x44\x33\x22\x11\xEF\xCD\xAB\x89\x67\x45\x23\x01");
     RealTCPConnection client(listener.Port(), loopback, true);
     const auto server = NextClient(listener);

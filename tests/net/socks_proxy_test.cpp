@@ -41,7 +41,7 @@ private:
         return bytes;
     }
 
-    RealTCPConnection listener_{0};
+    TestListener listener_;
     std::vector<Bytes> requests_;
     std::thread thread_;
 };
@@ -77,7 +77,7 @@ struct SocksProxyTest : testing::Test {
 TEST_F(SocksProxyTest, PacketsGoThroughAProxyThreads)
 {
     for (const bool blocking : {true, false}) {
-        RealTCPConnection listener(0);
+        TestListener listener;
         ScriptedProxy proxy({{5, 0}, {5, 0, 0, 1, 0, 0, 0, 0, 0, 0}}, PassOn);
         RealTCPConnection client(listener.Port(), loopback, blocking);
         while (!client.Flags)
