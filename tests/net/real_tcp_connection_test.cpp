@@ -89,6 +89,7 @@ TEST_F(ConnectionTest, AWrongFrameClosesTheConnection)
     };
     Bytes flipped = EncodeFrame(MakePacket(5, {1, 2, 3}), cipher);
     flipped.back() ^= 1;
+    const Bytes cut(flipped.begin(), flipped.end() - 1);
     const struct {
         const char* name;
         bool encrypted;
@@ -99,6 +100,7 @@ TEST_F(ConnectionTest, AWrongFrameClosesTheConnection)
         {"too long", false, {0, 0x80}, "frame of 32768 bytes"},
         {"too long", true, {0, 0x80}, "frame of 32768 bytes"},
         {"flipped", true, flipped, "padDecrypt error -7"},
+        {"cut", true, cut, "The other side has closed the connection"},
         {"short key packet", false, {12, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF}, "key packet"},
         {"no key value", false, key_packet({}, 0), "key packet"},
         {"half a digit", false, key_packet({5}, 1), "key packet"},
@@ -114,6 +116,7 @@ TEST_F(ConnectionTest, AWrongFrameClosesTheConnection)
             ends.Client.InitEncryption(key);
         TakeLog();
         ends.Server->Send(frame);
+        shutdown(ends.Server->Socket(), SHUT_WR);
         EXPECT_EQ(NextPacket(ends.Client), Bytes());
         EXPECT_TRUE(ends.Client.Flags & ConnectionClosed);
         EXPECT_NE(TakeLog().find(log), std::string::npos);
