@@ -22,7 +22,7 @@ namespace platform {
 namespace {
 
 std::mutex queue_lock;
-std::deque<Event> queue; // guarded by queue_lock
+std::deque<Event>& queue = *new std::deque<Event>; // guarded by queue_lock, and never destroyed
 bool wake_waits = false; // guarded by queue_lock: a Woken stands in the queue
 
 struct TimerState {
