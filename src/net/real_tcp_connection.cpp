@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/process.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -85,7 +86,7 @@ ByteView RealTCPConnection::ReceiveDatagram()
 {
     if (Flags & ConnectionClosed || !Gather(2))
         return {};
-    const size_t size = ByteReader(frame_).U16();
+    const size_t size = ByteReader(received_).At(taken_).U16();
     if (size < PacketHeaderSize || size > largest_frame_) {
         Log("ERROR: frame of %zu bytes", size);
         Close();
@@ -93,9 +94,9 @@ ByteView RealTCPConnection::ReceiveDatagram()
     }
     if (!Gather(size))
         return {};
-    gathered_ = 0;
+    const std::span<uint8_t> frame = std::span(received_).subspan(taken_, size);
+    taken_ += size;
 
-    const std::span<uint8_t> frame = std::span(frame_).first(size);
     if (!decryptor_) {
         if (PacketType(frame) == key_packet && !TakePeerValue(frame))
             return {};
@@ -110,12 +111,17 @@ ByteView RealTCPConnection::ReceiveDatagram()
     return packet;
 }
 
-// Reads on until so much of the frame is there. False when the rest has not come yet.
+// Makes sure that so much of the next frame is there. False when the rest has not come yet.
 bool RealTCPConnection::Gather(size_t size)
 {
-    if (gathered_ < size)
-        gathered_ += Receive(std::span(frame_).subspan(gathered_, size - gathered_));
-    return gathered_ >= size;
+    if (gathered_ - taken_ >= size)
+        return true;
+    if (taken_ + LargestPacket > received_.size()) {
+        std::copy(received_.begin() + taken_, received_.begin() + gathered_, received_.begin());
+        gathered_ -= std::exchange(taken_, 0);
+    }
+    gathered_ += Receive(std::span(received_).subspan(gathered_));
+    return gathered_ - taken_ >= size;
 }
 
 void RealTCPConnection::GenerateKey()

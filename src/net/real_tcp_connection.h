@@ -61,8 +61,8 @@ private:
     Rijndael::Key key_{};
     uint64_t secret_ = NewSecret(); // until there is a key
 
-    Bytes frame_ = Bytes(LargestPacket); // the next frame, as far as it has come
-    size_t gathered_ = 0;
+    Bytes received_ = Bytes(2 * LargestPacket); // frames, from taken_ to gathered_
+    size_t taken_ = 0, gathered_ = 0;
     size_t largest_frame_ = LargestFrame;
     Bytes packet_ = Bytes(LargestPacket); // the last packet
 };

@@ -83,7 +83,7 @@ bool SocketConnection::InitSocket(uint16_t port, NodeAddress address, bool block
         return fail(error);
     socket_ = socket;
     wakes_main_loop_ = true;
-    platform::WatchSocket(socket_);
+    platform::WatchSocket(socket_, true);
     if (!blocking)
         return true;
 
@@ -110,6 +110,7 @@ void SocketConnection::TryToConnect()
     const bool connected = behind_proxy_ == NodeAddress() ||
                            NegotiateSock5Proxy(*this, behind_proxy_, port_behind_proxy_);
     Flags |= connected ? ConnectionConnected : ConnectionClosed | ConnectionFailed;
+    platform::WatchSocket(socket_);
 }
 
 void SocketConnection::UseSocket(int socket)
@@ -164,6 +165,7 @@ size_t SocketConnection::Receive(std::span<uint8_t> bytes)
     }
     return count;
 }
+
 void SocketConnection::NoteError(const char* what, int error)
 {
     LastError = error;

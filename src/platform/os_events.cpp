@@ -306,9 +306,10 @@ void StopTimer(TimerId timer)
     timers[size_t(timer)] = {};
 }
 
-void WatchSocket(int socket)
+void WatchSocket(int socket, bool connecting)
 {
-    TheWatcher().Add(socket, EPOLLIN | EPOLLRDHUP | EPOLLONESHOT);
+    const uint32_t awaited = connecting ? EPOLLOUT : EPOLLIN | EPOLLRDHUP;
+    TheWatcher().Add(socket, awaited | EPOLLONESHOT);
 }
 
 void CatchEndSignals()
