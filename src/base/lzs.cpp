@@ -65,10 +65,9 @@ Bytes LZSEncode(ByteView plain)
 {
     // With a few of the ring's spaces in front, matches with them need no rule of their own. The
     // bytes behind the end let the hash read three anywhere.
-    Bytes text(longest + plain.size() + shortest);
-    std::fill_n(text.begin(), longest, ' ');
+    const int end = int(longest + plain.size());
+    Bytes text(end + shortest, ' ');
     std::ranges::copy(plain, text.begin() + longest);
-    const int end = int(text.size()) - shortest;
 
     Matches matches;
     for (int i = 0; i < longest; ++i)

@@ -22,7 +22,7 @@ namespace platform {
 namespace {
 
 std::mutex queue_lock;
-std::deque<Event> queue; // guarded by queue_lock
+std::deque<Event>& queue = *new std::deque<Event>; // guarded by queue_lock, and never destroyed
 bool wake_waits = false; // guarded by queue_lock: a Woken stands in the queue
 
 struct TimerState {
@@ -306,9 +306,10 @@ void StopTimer(TimerId timer)
     timers[size_t(timer)] = {};
 }
 
-void WatchSocket(int socket)
+void WatchSocket(int socket, bool connecting)
 {
-    TheWatcher().Add(socket, EPOLLIN | EPOLLRDHUP | EPOLLONESHOT);
+    const uint32_t awaited = connecting ? EPOLLOUT : EPOLLIN | EPOLLRDHUP;
+    TheWatcher().Add(socket, awaited | EPOLLONESHOT);
 }
 
 void CatchEndSignals()

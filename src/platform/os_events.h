@@ -83,7 +83,8 @@ void Wake();
 void SetTimer(TimerId timer, milliseconds period);
 void StopTimer(TimerId timer);
 
-// Sends one SocketReady when the socket has data. Call it again after reading, from any thread.
-void WatchSocket(int socket);
+// Sends one SocketReady when the socket has data, or when it has finished connecting. Call it again
+// after reading, from any thread.
+void WatchSocket(int socket, bool connecting = false);
 
 } // namespace platform
