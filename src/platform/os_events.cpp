@@ -79,6 +79,7 @@ std::optional<Event> Translate(const SDL_Event& event)
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             return Resized{event.window.data1, event.window.data2};
         case SDL_WINDOWEVENT_EXPOSED:
+            RestorePicture();
             return Exposed();
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             return Activated{true};

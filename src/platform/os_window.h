@@ -21,6 +21,7 @@ OpenWindow(const char* title, const WindowPlace& place, std::span<const unsigned
 
 WindowPlace GetWindowPlace();
 void SetWindowPlace(const WindowPlace& place);
+void SetWindowSize(Size size); // where the window stands
 
 // Lets the player change the size, down to the least one, or no longer.
 void LetWindowResize(Size least);
@@ -34,5 +35,25 @@ void RaiseWindow();
 bool WindowIsMinimised();
 
 Size ScreenSize();
+
+// How a picture's pixels are laid out: red in the highest bits used, blue in the lowest.
+enum class PixelLayout { Rgb565, Rgb555, Rgb888 };
+
+// The layout that suits the desktop: 888 in 32 bits, unless the setting PixelLayout is 565 or 555.
+PixelLayout DesktopLayout();
+
+struct Picture {
+    const void* Pixels;
+    int Pitch; // bytes from row to row
+    Size Extent;
+    PixelLayout Layout;
+};
+
+// Shows a rectangle of the picture at the same place in the window. The window keeps what it shows
+// and brings it back by itself after it was covered.
+void Present(const Picture& picture, int x, int y, int width, int height);
+
+enum class CursorShape { Arrow, Cross, Wait, SizeWE, SizeNS, SizeNWSE, SizeNESW };
+void SetCursor(CursorShape shape);
 
 } // namespace platform
