@@ -1,0 +1,92 @@
+#include "gfx/windowed_display.h"
+
+#include "base/bytes.h"
+#include "platform/os_window.h"
+
+#include <algorithm>
+
+using platform::CursorShape;
+using platform::PixelLayout;
+
+DrawTarget InvisibleBM;
+
+namespace {
+
+void MakePage(int width, int height, MemoryPixelFormat format)
+{
+    static Bytes pixels;
+    const int pixel_size = BytesPerPixel(format);
+    const int pitch = (width * pixel_size + 7) & ~7;
+    pixels.assign(size_t(pitch) * height, 0);
+    InvisibleBM = {pixels.data(), pitch, {0, 0, pitch / pixel_size, height}, format};
+}
+
+PixelLayout LayoutOf(MemoryPixelFormat format)
+{
+    return format == MemoryPixelFormat::Rgb565   ? PixelLayout::Rgb565
+           : format == MemoryPixelFormat::Rgb555 ? PixelLayout::Rgb555
+                                                 : PixelLayout::Rgb888;
+}
+
+} // namespace
+
+PixelFormat GetScreenPixelFormat()
+{
+    const PixelLayout layout = platform::DesktopLayout();
+    return layout == PixelLayout::Rgb565   ? PixelFormat::Rgb565
+           : layout == PixelLayout::Rgb555 ? PixelFormat::Rgb555
+                                           : PixelFormat::Rgb32;
+}
+
+void SetUpScreen(int width, int height, MemoryPixelFormat format)
+{
+    MakePage(width, height, format);
+    const platform::WindowPlace place = platform::GetWindowPlace();
+    const Area& page = InvisibleBM.Extent;
+    if (place.Width != page.Width || place.Height != page.Height)
+        platform::SetWindowSize({page.Width, page.Height});
+}
+
+void ResetInvisibleBMToClientWindowSize(int& width, int& height)
+{
+    const platform::WindowPlace place = platform::GetWindowPlace();
+    width = std::max(place.Width, 1);
+    height = std::max(place.Height, 1);
+    MakePage(width, height, InvisibleBM.Format);
+}
+
+void PageFlip()
+{
+    BlitBackRegionToVisiblePage(0, 0, InvisibleBM.Extent.Width, InvisibleBM.Extent.Height);
+}
+
+void BlitBackRegionToVisiblePage(int x, int y, int width, int height)
+{
+    const auto& [pixels, pitch, page, format] = InvisibleBM;
+    platform::Present(
+        {pixels, pitch, {page.Width, page.Height}, LayoutOf(format)}, x, y, width, height);
+}
+
+void GUISetCursor(uint32_t code)
+{
+    switch (code) {
+    case 2:
+        return platform::SetCursor(CursorShape::Cross);
+    case 3:
+        return platform::SetCursor(CursorShape::Wait);
+    case 0x101:
+    case 0x102:
+        return platform::SetCursor(CursorShape::SizeWE);
+    case 0x104:
+    case 0x108:
+        return platform::SetCursor(CursorShape::SizeNS);
+    case 0x105:
+    case 0x10A:
+        return platform::SetCursor(CursorShape::SizeNWSE);
+    case 0x106:
+    case 0x109:
+        return platform::SetCursor(CursorShape::SizeNESW);
+    default:
+        return platform::SetCursor(CursorShape::Arrow);
+    }
+}
