@@ -65,10 +65,9 @@ Bytes LZSEncode(ByteView plain)
 {
     // With a few of the ring's spaces in front, matches with them need no rule of their own. The
     // bytes behind the end let the hash read three anywhere.
-    Bytes text(longest, ' ');
-    text.insert(text.end(), plain.begin(), plain.end());
-    const int end = int(text.size());
-    text.resize(text.size() + shortest);
+    const int end = int(longest + plain.size());
+    Bytes text(end + shortest, ' ');
+    std::ranges::copy(plain, text.begin() + longest);
 
     Matches matches;
     for (int i = 0; i < longest; ++i)

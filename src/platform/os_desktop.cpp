@@ -1,5 +1,6 @@
 #include "platform/os_desktop.h"
 
+#include "platform/code_page.h"
 #include "platform/video.h"
 
 #include <SDL.h>
@@ -43,6 +44,19 @@ void ShowMessage(const char* title, const char* text)
     if (plain || StartVideo() ||
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr) != 0)
         std::fprintf(stderr, "%s\n", text);
+}
+
+void SetClipboard(const std::string& text)
+{
+    SDL_SetClipboardText(ToUtf8(text).c_str());
+}
+
+std::string GetClipboard()
+{
+    char* text = SDL_GetClipboardText();
+    std::string copy = FromUtf8(text ? text : "");
+    SDL_free(text);
+    return copy;
 }
 
 std::string ReadSetting(const std::string& name, const std::string& otherwise)

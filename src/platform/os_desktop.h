@@ -9,6 +9,10 @@ namespace platform {
 // Writes to standard error when nothing can be shown, or when VALDRIN_MESSAGES is "stderr".
 void ShowMessage(const char* title, const char* text);
 
+// Plain text on the clipboard, in the program's code page.
+void SetClipboard(const std::string& text);
+std::string GetClipboard(); // empty when there is no text
+
 // A setting of the player, from a text file with a line "Name=value" for each: the file that
 // VALDRIN_SETTINGS names, or valdrin/settings in the player's configuration folder.
 std::string ReadSetting(const std::string& name, const std::string& otherwise);

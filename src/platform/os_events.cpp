@@ -1,6 +1,7 @@
 #include "platform/os_events.h"
 
 #include "platform/clock_waits.h"
+#include "platform/code_page.h"
 #include "platform/video.h"
 
 #include <SDL.h>
@@ -21,7 +22,7 @@ namespace platform {
 namespace {
 
 std::mutex queue_lock;
-std::deque<Event> queue; // guarded by queue_lock
+std::deque<Event>& queue = *new std::deque<Event>; // guarded by queue_lock, and never destroyed
 bool wake_waits = false; // guarded by queue_lock: a Woken stands in the queue
 
 struct TimerState {
@@ -69,34 +70,110 @@ int ScanCode(SDL_Scancode code)
     return 0;
 }
 
-std::optional<Event> Translate(const SDL_Event& event)
+// The keypad's digits are arrows and the like while Num Lock is off.
+int ScanCode(const SDL_Keysym& key)
+{
+    constexpr unsigned char without_num_lock[] = {
+        0xCF, 0xD0, 0xD1, 0xCB, 0x4C, 0xCD, 0xC7, 0xC8, 0xC9, 0xD2, 0xD3,
+    };
+    const int digit = key.scancode - SDL_SCANCODE_KP_1;
+    if (digit >= 0 && digit < int(std::size(without_num_lock)) && !(key.mod & KMOD_NUM))
+        return without_num_lock[digit];
+    return ScanCode(key.scancode);
+}
+
+unsigned Modifiers(unsigned held = SDL_GetModState())
+{
+    constexpr std::pair<unsigned, Modifier> modifiers_held[] = {
+        {KMOD_SHIFT, ShiftHeld}, {KMOD_CTRL, CtrlHeld}, {KMOD_ALT, AltHeld}};
+    unsigned result = 0;
+    for (const auto& [mask, modifier] : modifiers_held)
+        if (held & mask)
+            result |= modifier;
+    return result;
+}
+
+// The character that a key gives although the desktop doesn't count it as text, or 0.
+unsigned char ControlCharacter(const SDL_Keysym& key)
+{
+    if (key.mod & KMOD_ALT)
+        return 0;
+    if (key.mod & KMOD_CTRL)
+        return key.sym >= 'a' && key.sym <= 'z' ? uint8_t(key.sym - 'a' + 1) : 0;
+    switch (key.sym) {
+    case SDLK_BACKSPACE:
+    case SDLK_TAB:
+    case SDLK_RETURN:
+    case SDLK_ESCAPE:
+        return uint8_t(key.sym);
+    case SDLK_KP_ENTER:
+        return SDLK_RETURN;
+    }
+    return 0;
+}
+
+void TranslateWindowEvent(const SDL_WindowEvent& event, std::vector<Event>& events)
+{
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        events.push_back(Resized{event.data1, event.data2});
+        break;
+    case SDL_WINDOWEVENT_EXPOSED:
+        RestorePicture();
+        events.push_back(Exposed());
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        events.push_back(Activated{event.event == SDL_WINDOWEVENT_FOCUS_GAINED});
+        break;
+    }
+}
+
+void TranslateButton(const SDL_MouseButtonEvent& event, std::vector<Event>& events)
+{
+    if (event.button != SDL_BUTTON_LEFT && event.button != SDL_BUTTON_RIGHT)
+        return;
+    const auto button = event.button == SDL_BUTTON_LEFT ? MouseButton::Left : MouseButton::Right;
+    if (event.type == SDL_MOUSEBUTTONDOWN)
+        events.push_back(
+            MousePressed{event.x, event.y, button, event.clicks % 2 == 0, Modifiers()});
+    else
+        events.push_back(MouseReleased{event.x, event.y, button, Modifiers()});
+}
+
+void Translate(const SDL_Event& event, std::vector<Event>& events)
 {
     switch (event.type) {
     case SDL_QUIT:
-        return CloseRequested();
+        events.push_back(CloseRequested());
+        break;
     case SDL_WINDOWEVENT:
-        switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-            return Resized{event.window.data1, event.window.data2};
-        case SDL_WINDOWEVENT_EXPOSED:
-            RestorePicture();
-            return Exposed();
-        case SDL_WINDOWEVENT_FOCUS_GAINED:
-            return Activated{true};
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-            return Activated{false};
-        }
-        return {};
+        TranslateWindowEvent(event.window, events);
+        break;
     case SDL_KEYDOWN:
+        if (const int code = ScanCode(event.key.keysym))
+            events.push_back(KeyPressed{code, Modifiers(event.key.keysym.mod)});
+        if (const unsigned char character = ControlCharacter(event.key.keysym))
+            events.push_back(TextTyped{character});
+        break;
     case SDL_KEYUP:
-        if (const int code = ScanCode(event.key.keysym.scancode); !code)
-            return {};
-        else if (event.type == SDL_KEYDOWN)
-            return KeyPressed{code};
-        else
-            return KeyReleased{code};
+        if (const int code = ScanCode(event.key.keysym))
+            events.push_back(KeyReleased{code});
+        break;
+    case SDL_TEXTINPUT:
+        if (SDL_GetModState() & KMOD_LALT) // a command, not text
+            break;
+        for (const unsigned char character : FromUtf8(event.text.text))
+            events.push_back(TextTyped{character});
+        break;
+    case SDL_MOUSEMOTION:
+        events.push_back(MouseMoved{event.motion.x, event.motion.y, Modifiers()});
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        TranslateButton(event.button, events);
+        break;
     }
-    return {};
 }
 
 // Takes what the desktop has into the queue. True when something waits there.
@@ -104,8 +181,7 @@ bool FetchEvents()
 {
     std::vector<Event> fetched;
     for (SDL_Event event; SDL_PollEvent(&event);)
-        if (const auto translated = Translate(event))
-            fetched.push_back(*translated);
+        Translate(event, fetched);
     std::lock_guard lock(queue_lock);
     queue.insert(queue.end(), fetched.begin(), fetched.end());
     return !queue.empty();
@@ -231,9 +307,10 @@ void StopTimer(TimerId timer)
     timers[size_t(timer)] = {};
 }
 
-void WatchSocket(int socket)
+void WatchSocket(int socket, bool connecting)
 {
-    TheWatcher().Add(socket, EPOLLIN | EPOLLRDHUP | EPOLLONESHOT);
+    const uint32_t awaited = connecting ? EPOLLOUT : EPOLLIN | EPOLLRDHUP;
+    TheWatcher().Add(socket, awaited | EPOLLONESHOT);
 }
 
 void CatchEndSignals()

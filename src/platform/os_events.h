@@ -18,14 +18,42 @@ struct Activated {
 };
 struct CloseRequested {}; // by the player, or by a signal that asks the program to end
 
-// Keys have the scan codes of the PC keyboard's first set; extended keys are raised by 0x80.
+// Which keys were down besides: bits of the events' Modifiers.
+enum Modifier : unsigned { ShiftHeld = 1, CtrlHeld = 2, AltHeld = 4 };
+
+// Keys have the scan codes of the PC keyboard's first set; extended keys are raised by 0x80. A held
+// key is pressed again and again.
 struct KeyPressed {
     int ScanCode;
+    unsigned Modifiers;
 };
 struct KeyReleased {
     int ScanCode;
 };
 
+// A character in the program's code page: what the keys give as text, also Backspace, Tab, Enter as
+// 13, Escape, and 1 to 26 for Ctrl and a letter.
+struct TextTyped {
+    unsigned char Character;
+};
+
+// Places lie in the client area, or outside while a button is held.
+struct MouseMoved {
+    int X, Y;
+    unsigned Modifiers;
+};
+enum class MouseButton { Left, Right };
+struct MousePressed {
+    int X, Y;
+    MouseButton Button;
+    bool Double; // the second press of a double click
+    unsigned Modifiers;
+};
+struct MouseReleased {
+    int X, Y;
+    MouseButton Button;
+    unsigned Modifiers;
+};
 enum class TimerId { Animation, Tick };
 struct Timer {
     TimerId Id;
@@ -36,8 +64,8 @@ struct SocketReady {
 struct Woken {};
 
 using Event = std::variant<
-    Resized, Exposed, Activated, CloseRequested, KeyPressed, KeyReleased, Timer, SocketReady,
-    Woken>;
+    Resized, Exposed, Activated, CloseRequested, KeyPressed, KeyReleased, TextTyped, MouseMoved,
+    MousePressed, MouseReleased, Timer, SocketReady, Woken>;
 
 // The next event, if one waits.
 std::optional<Event> NextEvent();
@@ -55,7 +83,8 @@ void Wake();
 void SetTimer(TimerId timer, milliseconds period);
 void StopTimer(TimerId timer);
 
-// Sends one SocketReady when the socket has data. Call it again after reading, from any thread.
-void WatchSocket(int socket);
+// Sends one SocketReady when the socket has data, or when it has finished connecting. Call it again
+// after reading, from any thread.
+void WatchSocket(int socket, bool connecting = false);
 
 } // namespace platform

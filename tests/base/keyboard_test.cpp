@@ -33,15 +33,15 @@ TEST(KeyboardTest, KeysBecomeCharactersOrRawKeys)
 TEST(KeyboardTest, KeepsPressedKeysUntilAsked)
 {
     InitKeyboardHandler();
-    OurWindowProc(platform::KeyPressed{left_shift});
-    OurWindowProc(platform::KeyPressed{0x1E});
+    OurWindowProc(platform::KeyPressed{left_shift, 0});
+    OurWindowProc(platform::KeyPressed{0x1E, 0});
     EXPECT_EQ(GetKey(), RawKey + ShiftDown + left_shift);
     EXPECT_EQ(GetKey(), 'A');
     EXPECT_EQ(GetKey(), 0);
     OurWindowProc(platform::KeyReleased{left_shift});
     EXPECT_FALSE(KeyState[left_shift]);
     CleanupKeyboardHandler();
-    OurWindowProc(platform::KeyPressed{0x1E});
+    OurWindowProc(platform::KeyPressed{0x1E, 0});
     EXPECT_EQ(GetKey(), 0);
 }
 

@@ -38,7 +38,7 @@ struct EventsTest : testing::Test {
 
 TEST_F(EventsTest, WakeUpsMergeAndOtherEventsKeepTheirOrder)
 {
-    PostEvent(KeyPressed{1});
+    PostEvent(KeyPressed{1, 0});
     Wake();
     Wake();
     PostEvent(Exposed());
