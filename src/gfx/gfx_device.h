@@ -88,8 +88,8 @@ public:
     {
     }
 
-    // Polygons are drawn by TmapLEPoly with the texture and then the tint that were set last. The
-    // texture takes the tint away.
+    // What TmapLEPoly draws with: first a texture, then a tint if there is to be one. The mode is
+    // 0x80, for a texture.
     virtual void SetTextureMode(TextureMap* texture, int mode, TextureMap* second);
     virtual void SetConstColorVal(int red, int green, int blue) {}
 
@@ -116,9 +116,10 @@ public:
     virtual void FreeTextureMaps() {}
     virtual void FreeAllTextureMaps() {}
     virtual void VerifyTextureCheckSums() {}
+    virtual void LoadPalette(int first, const uint8_t* colours) {} // 256 with channels of 8 bits
 
-    // Chooses the format in which a new picture is kept, sets the texture's fields for it and says
-    // which file of a precomputed texture has it.
+    // Chooses the format in which the device keeps a new picture and sets the texture's fields for
+    // it. Gives the file of a precomputed texture that has this format.
     virtual PixelFile GetTextureFormatInfo(TextureMap* texture, const MipMapHeader& header);
 
     // What only other devices than that of the desktop window have
@@ -129,7 +130,6 @@ public:
     virtual void RenderToVisiblePage(int on) {}
     virtual void PassThru(int on) {}
     virtual uint32_t GetFrameCount();
-    virtual void LoadPalette(int first, const uint8_t* colours) {}
     virtual void SetPalette(uint32_t count, uint32_t* colours) {}
     virtual void ForceHighColor() {}
     virtual void SetHighWaterMark() {}
@@ -161,7 +161,7 @@ public:
 
 #pragma GCC diagnostic pop
 
-extern GfxDevice* CurGfxDevice; // null outside InitDisplay and CleanupDisplay
+extern GfxDevice* CurGfxDevice; // null before InitDisplay and after CleanupDisplay
 
 // The devices that a program offers. It fills this before InitDisplay:
 //     DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;

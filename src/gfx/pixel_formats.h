@@ -3,20 +3,18 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
-#include <type_traits>
 
 // How pixels are stored, and the arithmetic that drawing does with them.
 
-// The numbers also name the formats of the card views' bitmaps.
 enum class MemoryPixelFormat : uint8_t {
     None,
-    Rgb565,   // the page's own formats
-    Rgb555,   //
-    Palette8, // an index into the palette
+    Rgb565, // of a page and its textures
+    Rgb555, // likewise
+    Palette8,
     Argb4444,
-    Rgb888, // the page's own; textures keep the alpha of their image in the top byte
+    Rgb888, // of a page with 32 bits; its textures keep their alpha in the top byte
     Argb8888,
-    Rle4444, // rows of runs (gfx/run_length.h)
+    Rle4444, // runs: see gfx/run_length.h
     Rle565,
 };
 
@@ -27,10 +25,7 @@ inline int BytesPerPixel(MemoryPixelFormat format)
     return bytes[size_t(format)];
 }
 
-// A page format: the widths of its channels, and how much LightenRect adds to each.
-//
-// A rule for drawing gets the format as its first argument and is written once for all:
-//     [](auto format, auto page, auto texel) { return format.Add(page, texel); }
+// A page format: the widths of its channels, and what a highlight adds to them.
 template <class Word, int RedBits, int GreenBits, int BlueBits, Word LightStep>
 struct PackedRgb {
     using Pixel = Word;

@@ -3,6 +3,7 @@
 #include "gfx/draw_target.h"
 
 #include <span>
+#include <vector>
 
 // The loops over pixels, each written once for all page formats. They clip first and then run
 // without tests. What happens to a pixel is a rule: it gets the format, the page's pixel and the
@@ -38,10 +39,13 @@ PIXEL_LOOP void PickRows(
     Format format, PixelRows<Pixel> page, const Texel* texels, std::span<const int> rows,
     std::span<const int> columns, Rule rule)
 {
-    for (const int row : rows) {
+    std::vector<Texel> picked(columns.size()); // serves for several rows of a magnified picture
+    for (size_t y = 0; y < rows.size(); ++y, page.First += page.Pitch) {
+        if (y == 0 || rows[y] != rows[y - 1])
+            for (size_t x = 0; x < columns.size(); ++x)
+                picked[x] = texels[rows[y] + columns[x]];
         for (size_t x = 0; x < columns.size(); ++x)
-            page.First[x] = rule(format, page.First[x], texels[row + columns[x]]);
-        page.First += page.Pitch;
+            page.First[x] = rule(format, page.First[x], picked[x]);
     }
 }
 

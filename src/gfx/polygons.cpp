@@ -86,10 +86,11 @@ void FillRows(
             const int last = int(std::min(right.X, int64_t(visible.X + visible.Width - 1)));
             const int steps = std::max(last - first, 1);
             const int64_t du = (right.U - left.U) / steps, dv = (right.V - left.V) / steps;
-            Pixel* page = target.From<Pixel>(0, int(left.Y)).First;
-            for (int64_t x = first, u = left.U, v = left.V; x <= last; ++x, u += du, v += dv) {
+            Pixel* page = target.From<Pixel>(first, int(left.Y)).First;
+            int64_t u = left.U, v = left.V;
+            for (int x = first; x <= last; ++x, ++page, u += du, v += dv) {
                 const uint8_t* texel = &texture.Pixels[(u >> 8 & columns) + (v & lines)];
-                page[x] = rule(format, page[x], *reinterpret_cast<const Pixel*>(texel));
+                *page = rule(format, *page, *reinterpret_cast<const Pixel*>(texel));
             }
         }
     });

@@ -39,17 +39,6 @@ std::string_view NameInPath(std::string_view path)
     return path.substr(path.find_last_of("\\/:") + 1);
 }
 
-// Where the skin folder has a picture of this name, or nothing.
-std::string SkinPath(const std::string& name)
-{
-    if (GfxDevice::SkinDirName.empty())
-        return {};
-    const std::string path = GfxDevice::SkinDirName + "/" + name;
-    const bool only_runs = name.find(".RLE") != name.npos;
-    const bool found = FindFile(path) || (!only_runs && FindFile(WithExtension(path, ".png")));
-    return found ? path : std::string();
-}
-
 } // namespace
 
 TextureMap* GfxDevice::LoadTexture(std::string_view name)
@@ -118,8 +107,7 @@ void TextureMap::InitTexture()
     static_cast<TextureLook&>(*this) = {};
     static_cast<PictureMargins&>(*this) = {};
 
-    const std::string skin_path = SkinPath(Name);
-    PathName = skin_path.empty() ? OrigPathName : skin_path;
+    PathName = SkinPath().value_or(OrigPathName);
 
     static const TextureControl nothing;
     const TextureControl* found = FindTControl(Name);
@@ -132,6 +120,15 @@ void TextureMap::InitTexture()
         ReadPicture();
     AddFrames(control);
     state_ = State::Known;
+}
+
+std::optional<std::string> TextureMap::SkinPath() const
+{
+    const std::string path = GfxDevice::SkinDirName + "/" + Name;
+    const bool has_skin = !GfxDevice::SkinDirName.empty();
+    if (has_skin && (FindFile(path) || (!IsOfRuns() && FindFile(WithExtension(path, ".png")))))
+        return path;
+    return {};
 }
 
 void TextureMap::ApplyTCInfo(const TextureControl& control)
@@ -227,11 +224,11 @@ void TextureMap::GetTextureMapScales(float& u, float& v) const
 
 bool TextureMap::IsTransparentPixel(int x, int y)
 {
-    if (x < 0 || y < 0 || x >= Width || y >= Height)
-        return true;
     if (Alias)
         return Alias->IsTransparentPixel(x, y);
     PullIntoMainMemory();
+    if (x < 0 || y < 0 || x >= Width || y >= Height)
+        return true;
     const size_t index = size_t(y) * Width + x;
     const auto* pixels16 = reinterpret_cast<const uint16_t*>(Pixels.data());
     switch (MemFormat) {

@@ -5,6 +5,7 @@
 #include "gfx/run_length.h"
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -92,6 +93,7 @@ public:
 
 private:
     void InitTexture();
+    std::optional<std::string> SkinPath() const; // if the skin folder has this texture
     void ApplyTCInfo(const TextureControl& control);
     void TakeAlias(const std::string& name);
     bool LeadsBack(const TextureMap* next, TextureMap* TextureMap::*link) const;
@@ -105,7 +107,7 @@ private:
     void TakePixels(Bytes pixels);
     void TakePlaceholder();
 
-    // The archives to look in: none for a picture from the skin folder.
+    // Where to look before the folders: nowhere for a picture from the skin folder.
     const ArchiveList& Archives(const ArchiveList& archives) const;
     bool IsOfRuns() const { return Name.find(".RLE") != Name.npos; }
 

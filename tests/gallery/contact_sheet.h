@@ -5,7 +5,7 @@
 
 // All art of the practice world on one page.
 
-// The names of the pictures in the data folder and in the archives.
-std::vector<std::string> WorldPictures();
+// The names of the pictures that the data folder held when this was first called.
+const std::vector<std::string>& WorldPictures();
 
 void DrawContactSheet();

@@ -50,7 +50,8 @@ void DrawPhotographs()
         x += photograph->Width + gap;
     }
     const int y = gap + photograph->Height + gap;
-    CurGfxDevice->TmapBlit(gap, x - gap - 1, y, GfxDevice::Height - gap - 1, photograph);
+    CurGfxDevice->TmapBlit(
+        gap, GfxDevice::Width - gap - 1, y, GfxDevice::Height - gap - 1, photograph);
 }
 
 void DrawCopies()

@@ -1,9 +1,12 @@
 #include "base/base_steps.h"
+#include "base/files.h"
 #include "base/window_geometry.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
 #include "gfx/gfx_steps.h"
+#include "gfx/texture_cache.h"
 #include "gfx/textures.h"
+#include "gfx/true_color_bitmap.h"
 #include "gfx/vga565_device.h"
 #include "platform/os_window.h"
 
@@ -12,9 +15,13 @@
 #include <filesystem>
 #include <string_view>
 
-// Shows what the program can draw. The arrow keys turn the pages of the window.
+// Shows what the program can draw.
 //     gallery                  in a window
 //     gallery --save FOLDER    as PNG files, without a display
+//
+// In the window Left and Right turn the pages. S puts on the skin in the folder "skin", beside
+// "default", and takes it off again; either way all pictures are looked for anew. One that is
+// missing appears as soon as its file is there.
 
 namespace {
 
@@ -23,35 +30,44 @@ bool needs_redraw = true;
 
 void SetWindowVars()
 {
-    MainWindowWidth = 640;
-    MainWindowHeight = 400;
+    MainWindowWidth = 1000;
+    MainWindowHeight = 700;
 }
 
-// Pictures whose files have come back since the last tick.
 void LookForMissingPictures()
 {
     for (TextureMap* texture = GfxDevice::TextureList; texture; texture = texture->Next) {
-        if (!(texture->Attributes & TexturePlaceholder))
+        if (!(texture->Attributes & TexturePlaceholder) ||
+            !FindFile(WithExtension(texture->OrigPathName, ".png")))
             continue;
         CurGfxDevice->ReloadMissingTexture(texture);
         needs_redraw = true;
     }
 }
 
+void HandleKey(int scan_code)
+{
+    constexpr int left = 0xCB, right = 0xCD, s = 0x1F;
+    const size_t count = GalleryPages.size();
+    if (scan_code == right)
+        page = (page + 1) % count;
+    if (scan_code == left)
+        page = (page + count - 1) % count;
+    if (scan_code == s) {
+        CurGfxDevice->SetSkinPathName(GfxDevice::SkinDirName.empty() ? "skin" : "");
+        PurgeAndReloadTextureMaps();
+    }
+    needs_redraw = true;
+}
+
 void HandleEvent(const platform::Event& event)
 {
-    constexpr int left = 0xCB, right = 0xCD;
     if (std::holds_alternative<platform::Resized>(event)) {
         CurGfxDevice->ResizeToClientWindow();
         needs_redraw = true;
     }
-    if (const auto* key = std::get_if<platform::KeyPressed>(&event)) {
-        if (key->ScanCode == right || key->ScanCode == left) {
-            page = (page + (key->ScanCode == right ? 1 : GalleryPages.size() - 1)) %
-                   GalleryPages.size();
-            needs_redraw = true;
-        }
-    }
+    if (const auto* key = std::get_if<platform::KeyPressed>(&event))
+        HandleKey(key->ScanCode);
     if (std::holds_alternative<platform::Timer>(event))
         LookForMissingPictures();
 }

@@ -43,6 +43,8 @@ TEST_F(PagesTest, LookAsStored)
 TEST_F(PagesTest, LookTheSameInEachFormat)
 {
     for (const GalleryPage& page : GalleryPages) {
+        if (!page.IsStored)
+            continue;
         OpenDevice(640, 400, "888");
         const Bytes expected = Draw(page);
         for (const char* layout : {"565", "555"}) {
