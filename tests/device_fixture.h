@@ -10,10 +10,10 @@
 
 #include <string>
 
-// The content of one of the gallery's pictures.
-inline Bytes GalleryPicture(const std::string& name)
+// A file that lies with the tests.
+inline Bytes TestFile(const std::string& name)
 {
-    std::ifstream file(TESTS_FOLDER "/gallery/pictures/" + name, std::ios::binary);
+    std::ifstream file(TESTS_FOLDER "/" + name, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 

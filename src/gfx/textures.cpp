@@ -43,10 +43,9 @@ std::string_view NameInPath(std::string_view path)
 
 TextureMap* GfxDevice::LoadTexture(std::string_view name)
 {
-    const std::string path = ProcessFilename(name);
-    TextureMap* texture = FindTexture(NameInPath(path));
+    TextureMap* texture = FindTexture(name);
     if (!texture) {
-        texture = new TextureMap(path);
+        texture = new TextureMap(ProcessFilename(name));
         AddToHead(TextureList, texture);
     }
     texture->PullIntoMainMemory();
@@ -72,8 +71,10 @@ TextureMap::TextureMap(int width, int height, MemoryPixelFormat format)
 
 TextureMap* FindTexture(std::string_view name)
 {
+    const std::string path = ProcessFilename(name);
+    const std::string_view known_as = NameInPath(path);
     TextureMap* texture = GfxDevice::TextureList;
-    while (texture && texture->Name != name)
+    while (texture && texture->Name != known_as)
         texture = texture->Next;
     return texture;
 }

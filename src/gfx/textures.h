@@ -115,7 +115,7 @@ private:
     State state_ = State::Unknown;
 };
 
-// The loaded texture of this name, or null.
+// What LoadTexture has given for this name before, or null.
 TextureMap* FindTexture(std::string_view name);
 
 extern std::array<int, 6> AnimTextureClocks; // they choose the frames of animated textures

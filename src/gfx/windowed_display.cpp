@@ -4,6 +4,7 @@
 #include "platform/os_window.h"
 
 #include <algorithm>
+#include <utility>
 
 using platform::CursorShape;
 using platform::PixelLayout;
@@ -69,24 +70,13 @@ void BlitBackRegionToVisiblePage(int x, int y, int width, int height)
 
 void GUISetCursor(uint32_t code)
 {
-    switch (code) {
-    case 2:
-        return platform::SetCursor(CursorShape::Cross);
-    case 3:
-        return platform::SetCursor(CursorShape::Wait);
-    case 0x101:
-    case 0x102:
-        return platform::SetCursor(CursorShape::SizeWE);
-    case 0x104:
-    case 0x108:
-        return platform::SetCursor(CursorShape::SizeNS);
-    case 0x105:
-    case 0x10A:
-        return platform::SetCursor(CursorShape::SizeNWSE);
-    case 0x106:
-    case 0x109:
-        return platform::SetCursor(CursorShape::SizeNESW);
-    default:
-        return platform::SetCursor(CursorShape::Arrow);
-    }
+    constexpr std::pair<uint32_t, CursorShape> shapes[] = {
+        {2, CursorShape::Cross},        {3, CursorShape::Wait},
+        {0x101, CursorShape::SizeWE},   {0x102, CursorShape::SizeWE},
+        {0x104, CursorShape::SizeNS},   {0x108, CursorShape::SizeNS},
+        {0x105, CursorShape::SizeNWSE}, {0x10A, CursorShape::SizeNWSE},
+        {0x106, CursorShape::SizeNESW}, {0x109, CursorShape::SizeNESW},
+    };
+    const auto found = std::ranges::find(shapes, code, &std::pair<uint32_t, CursorShape>::first);
+    platform::SetCursor(found == std::end(shapes) ? CursorShape::Arrow : found->second);
 }

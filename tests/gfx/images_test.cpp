@@ -138,20 +138,30 @@ TEST(ImagesTest, TargaRowsAndPackets)
         EXPECT_FALSE(DecodeTarga(refused, ""));
 }
 
+TEST(ImagesTest, AGreyJpegHasThreeEqualChannels)
+{
+    auto image = DecodeJpeg(TestFile("gfx/grey.jpg"), "");
+    ASSERT_TRUE(image);
+    const Bytes& colours = image->RGBData;
+    ASSERT_EQ(colours.size(), 16 * 8 * 3u);
+    for (size_t i = 0; i < colours.size(); ++i)
+        EXPECT_NEAR(colours[i], i / (16 * 3) * 255 / 7, 12);
+}
+
 TEST(ImagesTest, DamagedFilesAreRefused)
 {
     const struct {
         const char* name;
         Decoder decode;
     } cases[] = {
-        {"photopng.png", DecodePng},
-        {"photojpg.jpg", DecodeJpeg},
-        {"phototif.tif", DecodeTiff},
-        {"phototga.tga", DecodeTarga},
+        {"gallery/pictures/photopng.png", DecodePng},
+        {"gallery/pictures/photojpg.jpg", DecodeJpeg},
+        {"gallery/pictures/phototif.tif", DecodeTiff},
+        {"gallery/pictures/phototga.tga", DecodeTarga},
     };
     LogEnabled = false;
     for (const auto& [name, decode] : cases) {
-        const Bytes good = GalleryPicture(name);
+        const Bytes good = TestFile(name);
         ASSERT_TRUE(decode(good, name)) << name;
         const size_t remarks = good.size() / 100; // may stand behind the picture
         ForEachDamaged(good, 500, [&](const Bytes& damaged) {

@@ -237,6 +237,20 @@ TEST_F(TexturesTest, PrecomputedTexturesComeInThePagesFormat)
     }
 }
 
+TEST_F(TexturesTest, APaletteServesOnEveryPage)
+{
+    ReadControls("TEXTURE OLD\nPALETTED\n");
+    Write("old.mip", MipFile(0));
+    Write("old.rp8", {0, 0, 0, 0, 1, 0, 1});
+    Bytes palette(256 * 3);
+    palette[3] = 255;
+    for (const char* layout : {"565", "888"}) {
+        OpenDevice(8, 8, layout);
+        CurGfxDevice->LoadPalette(0, palette.data());
+        EXPECT_EQ(Drawn(Load("old.tga")), 'R') << layout;
+    }
+}
+
 TEST_F(TexturesTest, WithoutUsablePrecomputedPixelsTheImageFileServes)
 {
     WritePicture("both.tga", 1, 1, 'R');
@@ -303,7 +317,7 @@ TEST_F(TexturesTest, DamagedPicturesOfRunsCountAsMissing)
     EXPECT_THAT(folder.Read("game.log"), HasSubstr("RLE ERROR ROOMBMS\\A.RLE"));
 
     LogEnabled = false;
-    const Bytes good = GalleryPicture("badgerle.rle");
+    const Bytes good = TestFile("gallery/pictures/badgerle.rle");
     ASSERT_TRUE(ReadRunLengthFile(good));
     ForEachDamaged(good, 2000, [&](const Bytes& damaged) {
         const auto picture = ReadRunLengthFile(damaged);
