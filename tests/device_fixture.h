@@ -39,10 +39,10 @@ struct DeviceTest : testing::Test {
         std::filesystem::current_path("/");
     }
 
-    // The layout is "565", "555" or "888".
-    void OpenDevice(int width, int height, const std::string& layout = "888")
+    // The format is "565", "555" or "32".
+    void OpenDevice(int width, int height, const std::string& format = "32")
     {
-        folder.Write("settings", "PixelLayout=" + layout + "\n");
+        folder.Write("settings", "PixelFormat=" + format + "\n");
         InitDisplay(DisplayDevice::Software, width, height);
     }
 

@@ -4,6 +4,7 @@
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gfx/windowed_display.h"
+#include "platform/os_window.h"
 
 #include <algorithm>
 
@@ -13,7 +14,8 @@ namespace {
 
 MemoryPixelFormat PageFormat()
 {
-    const PixelFormat desktop = GetScreenPixelFormat();
+    using platform::PixelFormat;
+    const PixelFormat desktop = platform::GetScreenPixelFormat();
     return desktop == PixelFormat::Rgb565   ? MemoryPixelFormat::Rgb565
            : desktop == PixelFormat::Rgb555 ? MemoryPixelFormat::Rgb555
                                             : MemoryPixelFormat::Rgb888;

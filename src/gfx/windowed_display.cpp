@@ -7,7 +7,7 @@
 #include <utility>
 
 using platform::CursorShape;
-using platform::PixelLayout;
+using platform::PixelFormat;
 
 DrawTarget InvisibleBM;
 
@@ -22,22 +22,14 @@ void MakePage(int width, int height, MemoryPixelFormat format)
     InvisibleBM = {pixels.data(), pitch, {0, 0, pitch / pixel_size, height}, format};
 }
 
-PixelLayout LayoutOf(MemoryPixelFormat format)
+PixelFormat WindowFormat(MemoryPixelFormat format)
 {
-    return format == MemoryPixelFormat::Rgb565   ? PixelLayout::Rgb565
-           : format == MemoryPixelFormat::Rgb555 ? PixelLayout::Rgb555
-                                                 : PixelLayout::Rgb888;
+    return format == MemoryPixelFormat::Rgb565   ? PixelFormat::Rgb565
+           : format == MemoryPixelFormat::Rgb555 ? PixelFormat::Rgb555
+                                                 : PixelFormat::Rgb32;
 }
 
 } // namespace
-
-PixelFormat GetScreenPixelFormat()
-{
-    const PixelLayout layout = platform::DesktopLayout();
-    return layout == PixelLayout::Rgb565   ? PixelFormat::Rgb565
-           : layout == PixelLayout::Rgb555 ? PixelFormat::Rgb555
-                                           : PixelFormat::Rgb32;
-}
 
 void SetUpScreen(int width, int height, MemoryPixelFormat format)
 {
@@ -65,7 +57,7 @@ void BlitBackRegionToVisiblePage(int x, int y, int width, int height)
 {
     const auto& [pixels, pitch, page, format] = InvisibleBM;
     platform::Present(
-        {pixels, pitch, {page.Width, page.Height}, LayoutOf(format)}, x, y, width, height);
+        {pixels, pitch, {page.Width, page.Height}, WindowFormat(format)}, x, y, width, height);
 }
 
 void GUISetCursor(uint32_t code)

@@ -4,10 +4,6 @@
 
 // The page in main memory, and how it comes to the main window. Main thread only.
 
-// The desktop's format: 16 bits a pixel, or 32.
-enum class PixelFormat { Rgb565 = 1, Rgb555 = 2, Rgb32 = 8 };
-PixelFormat GetScreenPixelFormat();
-
 // The page. Its rows take a multiple of 8 bytes, so it may be a little wider than asked for.
 extern DrawTarget InvisibleBM;
 

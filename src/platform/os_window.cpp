@@ -122,19 +122,20 @@ Size ScreenSize()
     return {mode.w, mode.h};
 }
 
-PixelLayout DesktopLayout()
+PixelFormat GetScreenPixelFormat()
 {
-    const std::string forced = ReadSetting("PixelLayout", "");
-    return forced == "565"   ? PixelLayout::Rgb565
-           : forced == "555" ? PixelLayout::Rgb555
-                             : PixelLayout::Rgb888;
+    const std::string forced = ReadSetting("PixelFormat", "");
+    return forced == "565"   ? PixelFormat::Rgb565
+           : forced == "555" ? PixelFormat::Rgb555
+                             : PixelFormat::Rgb32;
 }
 
 void Present(const Picture& picture, int x, int y, int width, int height)
 {
-    constexpr SDL_PixelFormatEnum formats[] = {
-        SDL_PIXELFORMAT_RGB565, SDL_PIXELFORMAT_XRGB1555, SDL_PIXELFORMAT_XRGB8888};
-    const SDL_PixelFormatEnum format = formats[size_t(picture.Layout)];
+    const SDL_PixelFormatEnum format =
+        picture.Format == PixelFormat::Rgb565   ? SDL_PIXELFORMAT_RGB565
+        : picture.Format == PixelFormat::Rgb555 ? SDL_PIXELFORMAT_XRGB1555
+                                                : SDL_PIXELFORMAT_XRGB8888;
     SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(
         const_cast<void*>(picture.Pixels), picture.Extent.Width, picture.Extent.Height,
         SDL_BITSPERPIXEL(format), picture.Pitch, format);

@@ -36,17 +36,17 @@ bool WindowIsMinimised();
 
 Size ScreenSize();
 
-// How a picture's pixels are laid out: red in the highest bits used, blue in the lowest.
-enum class PixelLayout { Rgb565, Rgb555, Rgb888 };
+// How pixels are stored: red in the highest bits used, blue in the lowest.
+enum class PixelFormat { Rgb565 = 1, Rgb555 = 2, Rgb32 = 8 };
 
-// The layout that suits the desktop: 888 in 32 bits, unless the setting PixelLayout is 565 or 555.
-PixelLayout DesktopLayout();
+// The desktop's: 32 bits, unless the setting PixelFormat is 565 or 555.
+PixelFormat GetScreenPixelFormat();
 
 struct Picture {
     const void* Pixels;
     int Pitch; // bytes from row to row
     Size Extent;
-    PixelLayout Layout;
+    PixelFormat Format;
 };
 
 // Shows a rectangle of the picture at the same place in the window. The window keeps what it shows

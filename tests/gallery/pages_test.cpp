@@ -45,15 +45,15 @@ TEST_F(PagesTest, LookTheSameInEachFormat)
     for (const GalleryPage& page : GalleryPages) {
         if (!page.IsStored)
             continue;
-        OpenDevice(640, 400, "888");
+        OpenDevice(640, 400, "32");
         const Bytes expected = Draw(page);
-        for (const char* layout : {"565", "555"}) {
-            OpenDevice(640, 400, layout);
+        for (const char* format : {"565", "555"}) {
+            OpenDevice(640, 400, format);
             const Bytes drawn = Draw(page);
             int farthest = 0;
             for (size_t i = 0; i < drawn.size(); ++i)
                 farthest = std::max(farthest, std::abs(drawn[i] - expected[i]));
-            EXPECT_LE(farthest, 17) << page.Name << " " << layout; // two steps of 5 bits
+            EXPECT_LE(farthest, 17) << page.Name << " " << format; // two steps of 5 bits
         }
     }
 }

@@ -107,8 +107,8 @@ void DrawEverything(TextureMap* picture)
 TEST_F(DrawingTest, NothingIsDrawnOutsideThePageWhateverTheClipRectangleSays)
 {
     WritePicture("a.tga", {"RG_B", "WW_W", "GB_R"});
-    for (const char* layout : {"565", "555", "888"}) {
-        OpenDevice(8, 8, layout);
+    for (const char* format : {"565", "555", "32"}) {
+        OpenDevice(8, 8, format);
         CurGfxDevice->SetClippingRegion(-1000, -1000, 1000, 1000);
         TextureMap* picture = CurGfxDevice->LoadTexture("a.tga");
         DrawEverything(picture);
@@ -121,9 +121,9 @@ TEST_F(DrawingTest, NothingIsDrawnOutsideThePageWhateverTheClipRectangleSays)
         CurGfxDevice->ClearScreen(0, 0, 0);
         CurGfxDevice->ClearRegion(0, 255, 0, 10, 10, 10, 10);
         CurGfxDevice->RenderToTexture(nullptr, 0, 0);
-        EXPECT_EQ(Page(), before) << layout;
+        EXPECT_EQ(Page(), before) << format;
         CurGfxDevice->CopyTMap(0, 0, canvas);
-        EXPECT_EQ(Page()[6 * 9 + 4], 'G') << layout;
+        EXPECT_EQ(Page()[6 * 9 + 4], 'G') << format;
     }
 }
 
@@ -133,21 +133,21 @@ TEST_F(DrawingTest, StretchedPictures)
     WritePicture("plain.tga", {"RGBW"});
     WritePicture("keyed.tga", {"R_BW"});
     const struct {
-        const char *name, *layout;
+        const char *name, *format;
         int x1, x2;
         const char* row;
     } cases[] = {
-        {"plain.tga", "888", 0, 3, "RGBW...."}, {"plain.tga", "888", 0, 7, "RRGGBBWW"},
-        {"plain.tga", "888", 1, 2, ".RW....."}, {"plain.tga", "888", 3, 3, "........"},
-        {"plain.tga", "888", 5, 2, "........"}, {"plain.tga", "888", -4, 3, "BBWW...."},
-        {"keyed.tga", "888", 0, 7, "RR..BBWW"}, {"keyed.tga", "565", 0, 7, "RR..BBWW"},
+        {"plain.tga", "32", 0, 3, "RGBW...."},  {"plain.tga", "32", 0, 7, "RRGGBBWW"},
+        {"plain.tga", "32", 1, 2, ".RW....."},  {"plain.tga", "32", 3, 3, "........"},
+        {"plain.tga", "32", 5, 2, "........"},  {"plain.tga", "32", -4, 3, "BBWW...."},
+        {"keyed.tga", "32", 0, 7, "RR..BBWW"},  {"keyed.tga", "565", 0, 7, "RR..BBWW"},
         {"keyed.tga", "565", 0, 1, "RW......"}, {"keyed.tga", "555", 4, 11, "....RR.."},
     };
-    for (const auto& [name, layout, x1, x2, row] : cases) {
-        OpenDevice(8, 2, layout);
+    for (const auto& [name, format, x1, x2, row] : cases) {
+        OpenDevice(8, 2, format);
         TextureMap* picture = CurGfxDevice->LoadTexture(name);
         const std::string page = Drawn([&] { CurGfxDevice->TmapBlit(x1, x2, 0, 1, picture); });
-        EXPECT_EQ(page.substr(0, 8), row) << name << " " << layout << " " << x1 << " " << x2;
+        EXPECT_EQ(page.substr(0, 8), row) << name << " " << format << " " << x1 << " " << x2;
     }
 }
 
@@ -175,8 +175,8 @@ TEST_F(DrawingTest, AdditiveTexturesOnlyBrighten)
     folder.Write("txtr.ctl", "TEXTURE GLOW\nADDMODE\n");
     ReadTextureControlFile("txtr.ctl");
     WritePicture("glow.tga", {"RG.P"}); // the last has the key colour
-    for (const char* layout : {"565", "555"}) {
-        OpenDevice(8, 1, layout);
+    for (const char* format : {"565", "555"}) {
+        OpenDevice(8, 1, format);
         TextureMap* glow = CurGfxDevice->LoadTexture("glow.tga");
         EXPECT_EQ(
             Drawn([&] {
@@ -184,7 +184,7 @@ TEST_F(DrawingTest, AdditiveTexturesOnlyBrighten)
                 CurGfxDevice->CopyTMap(0, 0, glow);
             }),
             "PCBBBBBB\n")
-            << layout;
+            << format;
     }
 }
 
@@ -196,8 +196,8 @@ TEST_F(DrawingTest, Polygons)
     std::vector<VertexT> round; // more corners than anyone would draw
     for (int i = 0; i < 1000; ++i)
         round.push_back({i < 500 ? 0.f : 7.f, i < 500 ? 7 - i / 72.f : (i - 500) / 72.f, 1, 0, 0});
-    for (const char* layout : {"565", "555", "888"}) {
-        OpenDevice(8, 5, layout);
+    for (const char* format : {"565", "555", "32"}) {
+        OpenDevice(8, 5, format);
         TextureMap* white = CurGfxDevice->LoadTexture("white.tga");
         const auto draw = [&](std::span<const VertexT> corners, bool tinted) {
             return Drawn([&] {
@@ -209,7 +209,7 @@ TEST_F(DrawingTest, Polygons)
         };
         EXPECT_EQ(draw(square, false), "........\n.WWWW...\n.WWWW...\n.WWWW...\n........\n");
         EXPECT_EQ(draw(square, true), "........\n.CCCC...\n.CCCC...\n.CCCC...\n........\n")
-            << layout;
+            << format;
         GfxDevice::NPolys = 0;
         EXPECT_EQ(
             draw(flat, false), std::string("........\n........\n........\n........\n........\n"));

@@ -225,15 +225,15 @@ TEST_F(TexturesTest, PrecomputedTexturesComeInThePagesFormat)
     LoadTexturePig();
     ReadControls("TEXTURE ALPHA\nNEEDSALPHA\n");
 
-    for (const char* layout : {"565", "555"}) {
-        OpenDevice(8, 8, layout);
-        EXPECT_EQ(Drawn(Load("plain.tga")), 'G') << layout;
-        EXPECT_TRUE(Load("plain.tga")->IsTransparentPixel(1, 0)) << layout;
-        EXPECT_EQ(Drawn(Load("alpha.tga")), 'B') << layout;
-        EXPECT_EQ(Drawn(Load("packed.tga")), 'G') << layout;
+    for (const char* format : {"565", "555"}) {
+        OpenDevice(8, 8, format);
+        EXPECT_EQ(Drawn(Load("plain.tga")), 'G') << format;
+        EXPECT_TRUE(Load("plain.tga")->IsTransparentPixel(1, 0)) << format;
+        EXPECT_EQ(Drawn(Load("alpha.tga")), 'B') << format;
+        EXPECT_EQ(Drawn(Load("packed.tga")), 'G') << format;
         CurGfxDevice->ClearScreen(255, 255, 255);
         CurGfxDevice->CopyTMap(0, 0, Load("old.tga")); // the palette is black
-        EXPECT_EQ(Page().substr(0, 3), ".WW") << layout;
+        EXPECT_EQ(Page().substr(0, 3), ".WW") << format;
     }
 }
 
@@ -244,10 +244,10 @@ TEST_F(TexturesTest, APaletteServesOnEveryPage)
     Write("old.rp8", {0, 0, 0, 0, 1, 0, 1});
     Bytes palette(256 * 3);
     palette[3] = 255;
-    for (const char* layout : {"565", "888"}) {
-        OpenDevice(8, 8, layout);
+    for (const char* format : {"565", "32"}) {
+        OpenDevice(8, 8, format);
         CurGfxDevice->LoadPalette(0, palette.data());
-        EXPECT_EQ(Drawn(Load("old.tga")), 'R') << layout;
+        EXPECT_EQ(Drawn(Load("old.tga")), 'R') << format;
     }
 }
 

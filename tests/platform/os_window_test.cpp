@@ -47,23 +47,23 @@ struct WindowTest : testing::Test {
     }
 };
 
-TEST_F(WindowTest, ShowsTheAskedRectangleInEachLayout)
+TEST_F(WindowTest, ShowsTheAskedRectangleInEachFormat)
 {
     const uint16_t in_565[] = {0xF800, 0x07E0, 0x001F, 0xF800, 0x07E0, 0x001F, 0xF800, 0x07E0};
     const uint16_t in_555[] = {0x7C00, 0x03E0, 0x001F, 0x7C00, 0x03E0, 0x001F, 0x7C00, 0x03E0};
     const uint32_t in_888[] = {0xFF0000, 0xFF00, 0xFF, 0xFF0000, 0xFF00, 0xFF, 0xFF0000, 0xFF00};
-    Present({in_565, 8, {4, 2}, PixelLayout::Rgb565}, 1, 0, 2, 1);
+    Present({in_565, 8, {4, 2}, PixelFormat::Rgb565}, 1, 0, 2, 1);
     EXPECT_EQ(NextFrame(), ".GB.\n....\n");
-    Present({in_555, 8, {4, 2}, PixelLayout::Rgb555}, -2, 1, 3, 9); // partly outside
+    Present({in_555, 8, {4, 2}, PixelFormat::Rgb555}, -2, 1, 3, 9); // partly outside
     EXPECT_EQ(NextFrame(), ".GB.\nG...\n");
-    Present({in_888, 16, {4, 2}, PixelLayout::Rgb888}, 0, 0, 4, 2);
+    Present({in_888, 16, {4, 2}, PixelFormat::Rgb32}, 0, 0, 4, 2);
     EXPECT_EQ(NextFrame(), "RGBR\nGBRG\n");
 }
 
 TEST_F(WindowTest, BringsThePictureBackWhenTheWindowIsUncovered)
 {
     const uint32_t picture[] = {0xFF, 0xFF, 0, 0, 0, 0, 0xFF, 0xFF};
-    Present({picture, 16, {4, 2}, PixelLayout::Rgb888}, 0, 0, 4, 2);
+    Present({picture, 16, {4, 2}, PixelFormat::Rgb32}, 0, 0, 4, 2);
     EXPECT_EQ(NextFrame(), "BB..\n..BB\n");
 
     SDL_Event uncovered{};
