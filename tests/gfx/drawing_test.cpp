@@ -218,6 +218,28 @@ TEST_F(DrawingTest, Polygons)
     }
 }
 
+TEST_F(DrawingTest, APolygonShowsItsTexture)
+{
+    WritePicture("a.tga", {"RGBW", "GB_R", "BWRG", "W_GB"});
+    for (const char* format : {"565", "32"}) {
+        OpenDevice(8, 5, format);
+        TextureMap* a = CurGfxDevice->LoadTexture("a.tga");
+        float u, v;
+        a->GetTextureMapScales(u, v);
+        // The texture and a quarter. Steps in whole numbers fall a little short of its end.
+        const float right = u * 5 / 4, bottom = v * 3 / 4;
+        const VertexT corners[] = {
+            {1, 0, 1, 0, 0}, {6, 0, 1, right, 0}, {6, 3, 1, right, bottom}, {1, 3, 1, 0, bottom}};
+        EXPECT_EQ(
+            Drawn([&] {
+                CurGfxDevice->SetTextureMode(a, 0x80, nullptr);
+                CurGfxDevice->TmapLEPoly(corners, 4);
+            }),
+            ".RGBWRG.\n.GB.RGG.\n.BWRGBW.\n.W.GBW..\n........\n")
+            << format;
+    }
+}
+
 TEST_F(DrawingTest, ANewPageIsBlackAndOpenToDrawing)
 {
     OpenDevice(9, 4, "565"); // 12 pixels fill the rows up
