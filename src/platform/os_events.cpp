@@ -119,6 +119,7 @@ void TranslateWindowEvent(const SDL_WindowEvent& event, std::vector<Event>& even
         events.push_back(Resized{event.data1, event.data2});
         break;
     case SDL_WINDOWEVENT_EXPOSED:
+        RestorePicture();
         events.push_back(Exposed());
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:

@@ -1,11 +1,12 @@
 #include "base/base_steps.h"
 #include "base/process.h"
 #include "client/shell/startup.h"
+#include "gfx/gfx_steps.h"
 #include "icon.h"
 
 int main(int count, char** arguments)
 {
-    const LibrarySteps libraries[] = {BaseSteps};
+    const LibrarySteps libraries[] = {BaseSteps, GfxSteps};
     RunProgram(
         {
             .ApplicationName = "Valdrin Dorure V1.0.962.1",
