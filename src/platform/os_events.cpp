@@ -84,13 +84,8 @@ int ScanCode(const SDL_Keysym& key)
 
 unsigned Modifiers(unsigned held = SDL_GetModState())
 {
-    constexpr std::pair<unsigned, Modifier> modifiers_held[] = {
-        {KMOD_SHIFT, ShiftHeld}, {KMOD_CTRL, CtrlHeld}, {KMOD_ALT, AltHeld}};
-    unsigned result = 0;
-    for (const auto& [mask, modifier] : modifiers_held)
-        if (held & mask)
-            result |= modifier;
-    return result;
+    return (held & KMOD_SHIFT ? ShiftHeld : 0) | (held & KMOD_CTRL ? CtrlHeld : 0) |
+           (held & KMOD_ALT ? AltHeld : 0);
 }
 
 // The character that a key gives although the desktop doesn't count it as text, or 0.

@@ -1,6 +1,7 @@
 #include "base/base_steps.h"
 #include "base/files.h"
 #include "base/window_geometry.h"
+#include "client/shell/fonts.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
 #include "gfx/gfx_steps.h"
@@ -8,6 +9,9 @@
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gfx/vga565_device.h"
+#include "gui/animation.h"
+#include "gui/event_routing.h"
+#include "gui/redraw.h"
 #include "platform/os_window.h"
 
 #include <cstdio>
@@ -17,16 +21,16 @@
 
 // Shows what the program can draw.
 //     gallery                  in a window
+//     gallery --outline        the same, with a line round each area that is drawn again
 //     gallery --save FOLDER    as PNG files, without a display
 //
-// In the window Left and Right turn the pages. S puts on the skin in the folder "skin", beside
+// In the window Left and Right turn the pages. F5 puts on the skin in the folder "skin", beside
 // "default", and takes it off again; either way all pictures are looked for anew. One that is
 // missing appears as soon as its file is there.
 
 namespace {
 
 size_t page = 0;
-bool needs_redraw = true;
 
 void SetWindowVars()
 {
@@ -41,42 +45,36 @@ void LookForMissingPictures()
             !FindFile(WithExtension(texture->OrigPathName, ".png")))
             continue;
         CurGfxDevice->ReloadMissingTexture(texture);
-        needs_redraw = true;
+        Need_Redraw = true;
     }
 }
 
-void HandleKey(int scan_code)
-{
-    constexpr int left = 0xCB, right = 0xCD, s = 0x1F;
-    const size_t count = GalleryPages.size();
-    if (scan_code == right)
-        page = (page + 1) % count;
-    if (scan_code == left)
-        page = (page + count - 1) % count;
-    if (scan_code == s) {
-        CurGfxDevice->SetSkinPathName(GfxDevice::SkinDirName.empty() ? "skin" : "");
-        PurgeAndReloadTextureMaps();
-    }
-    needs_redraw = true;
-}
-
+// Sees the keys before the page does.
 void HandleEvent(const platform::Event& event)
 {
-    if (std::holds_alternative<platform::Resized>(event)) {
-        CurGfxDevice->ResizeToClientWindow();
-        needs_redraw = true;
-    }
-    if (const auto* key = std::get_if<platform::KeyPressed>(&event))
-        HandleKey(key->ScanCode);
     if (std::holds_alternative<platform::Timer>(event))
         LookForMissingPictures();
+    const auto* key = std::get_if<platform::KeyPressed>(&event);
+    if (!key)
+        return;
+    constexpr int left = 0xCB, right = 0xCD, f5 = 0x3F;
+    const size_t count = GalleryPages.size();
+    if (key->ScanCode == f5) {
+        CurGfxDevice->SetSkinPathName(GfxDevice::SkinDirName.empty() ? "skin" : "");
+        PurgeAndReloadTextureMaps();
+        Need_Redraw = true;
+    } else if (key->ScanCode == left || key->ScanCode == right) {
+        page = (page + (key->ScanCode == right ? 1 : count - 1)) % count;
+        ShowPage(GalleryPages[page]);
+    }
 }
 
 void SavePages(const std::string& folder)
 {
     std::filesystem::create_directories(folder);
     for (const GalleryPage& saved : GalleryPages) {
-        saved.Draw();
+        ShowPage(saved);
+        GUIRedrawWindows();
         const std::string path = folder + "/" + saved.Name + ".png";
         if (!WritePng(*CurGfxDevice->ScreenCapture(), path))
             Fail("cannot write %s", path.c_str());
@@ -86,16 +84,14 @@ void SavePages(const std::string& folder)
 void ShowPages()
 {
     AddWindozeMessageHandler(HandleEvent);
-    platform::SetTimer(platform::TimerId::Tick, platform::seconds(1));
+    SetupGUIObjEventHandler();
     platform::LetWindowResize({320, 200});
     platform::ShowWindow();
+    ShowPage(GalleryPages[page]);
     for (;;) {
-        DoVeryOften();
-        if (std::exchange(needs_redraw, false)) {
-            GalleryPages[page].Draw();
-            CurGfxDevice->PageSwap();
-        }
-        platform::WaitForEvent();
+        GUIDoEvents(false);
+        GUIRedrawWindows();
+        GUIAnimateWindows();
     }
 }
 
@@ -104,6 +100,8 @@ void RunGallery(int count, char** arguments)
     DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;
     notgahook = AcceptMissingTexture;
     InitDisplay(DisplayDevice::Software, MainWindowWidth, MainWindowHeight);
+    InitFonts();
+    ShowRedrawnRegions = count == 2;
     if (count == 3)
         SavePages(arguments[2]);
     else
@@ -119,8 +117,8 @@ int main(int count, char** arguments)
         folder = std::filesystem::absolute(arguments[2]);
         arguments[2] = folder.data();
         setenv("SDL_VIDEODRIVER", "dummy", 1);
-    } else if (count != 1) {
-        std::puts("gallery [--save FOLDER]");
+    } else if (count != 1 && !(count == 2 && arguments[1] == std::string_view("--outline"))) {
+        std::puts("gallery [--outline | --save FOLDER]");
         return 1;
     }
     std::filesystem::current_path(GalleryFolder);
