@@ -9,6 +9,7 @@
 #include <vector>
 
 class Font2;
+class GfxDevice;
 class GUIWalk;
 class TextureMap;
 
@@ -178,6 +179,9 @@ private:
     friend class KeepDestroyed;
     template <class T>
     friend class GUIRef;
+
+    using EdgeRule = void (GfxDevice::*)(int x, int y, int width, int height);
+    void DrawEdges(int thickness, EdgeRule upper_left, EdgeRule lower_right) const;
 
     // What GUIRefs watch: gone once the object is destroyed.
     std::shared_ptr<void> Life() const;

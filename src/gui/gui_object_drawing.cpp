@@ -45,22 +45,23 @@ void GUIObject::Redraw()
     RedrawRegion(0, 0, Width - 1, Height - 1);
 }
 
+void GUIObject::DrawEdges(int t, EdgeRule upper_left, EdgeRule lower_right) const
+{
+    const int x = AbsoluteX(), y = AbsoluteY();
+    (CurGfxDevice->*upper_left)(x, y, Width, t);
+    (CurGfxDevice->*lower_right)(x, y + Height - t, Width - t, t);
+    (CurGfxDevice->*upper_left)(x, y, t, Height);
+    (CurGfxDevice->*lower_right)(x + Width - t, y, t, Height);
+}
+
 void GUIObject::DrawRecessedBox(int thickness) const
 {
-    const int x = AbsoluteX(), y = AbsoluteY(), t = thickness;
-    CurGfxDevice->DarkenRect25Percent(x, y, Width, t);
-    CurGfxDevice->LightenRect(x, y + Height - t, Width - t, t);
-    CurGfxDevice->DarkenRect25Percent(x, y, t, Height);
-    CurGfxDevice->LightenRect(x + Width - t, y, t, Height);
+    DrawEdges(thickness, &GfxDevice::DarkenRect25Percent, &GfxDevice::LightenRect);
 }
 
 void GUIObject::DrawRaisedBox(int thickness) const
 {
-    const int x = AbsoluteX(), y = AbsoluteY(), t = thickness;
-    CurGfxDevice->LightenRect(x, y, Width, t);
-    CurGfxDevice->DarkenRect25Percent(x, y + Height - t, Width - t, t);
-    CurGfxDevice->LightenRect(x, y, t, Height);
-    CurGfxDevice->DarkenRect25Percent(x + Width - t, y, t, Height);
+    DrawEdges(thickness, &GfxDevice::LightenRect, &GfxDevice::DarkenRect25Percent);
 }
 
 void GUIObject::DrawOutline(
