@@ -2,10 +2,11 @@
 #include "base/process.h"
 #include "client/shell/startup.h"
 #include "icon.h"
+#include "sound/sound_steps.h"
 
 int main(int count, char** arguments)
 {
-    const LibrarySteps libraries[] = {BaseSteps};
+    const LibrarySteps libraries[] = {BaseSteps, SoundSteps};
     RunProgram(
         {
             .ApplicationName = "Valdrin Dorure V1.0.962.1",
