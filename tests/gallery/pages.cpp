@@ -1,6 +1,7 @@
 #include "gallery/pages.h"
 
 #include "gallery/contact_sheet.h"
+#include "gallery/control_pages.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
@@ -21,6 +22,7 @@ constexpr GalleryPage pages[] = {
     {"fonts", DrawFonts},
     {"panels", nullptr, FillWithPanels},
     {"balloons", nullptr, FillWithHelp},
+    {"buttons", nullptr, FillWithButtons},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 
