@@ -1,5 +1,6 @@
 #include "base/text_format.h"
 #include "gui/buttons.h"
+#include "gui/drag_bars.h"
 #include "gui/toolkit_fixture.h"
 
 #include <functional>
@@ -114,6 +115,20 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
              Release(60, 5);
          },
          "panel 4008 P4=it\n"},
+        {"a panel that is dragged",
+         [] {
+             return new GUIDraggableBackdropWindow(
+                 CurGfxDevice->LoadTexture("buttons/btn01cu.tga"), 0, 0);
+         },
+         [] {
+             Press(10, 10);
+             Move(20, 10);
+             Move(30, 10);
+             Release(30, 10);
+         },
+         "panel 5000 P3=it\n"
+         "panel 5000 P3=it\n"
+         "screen 6004\n"},
     };
     for (const auto& [name, make, happen, messages] : cases) {
         auto* const screen = new Listener(0, 0, ScreenWidth, ScreenHeight);
