@@ -17,6 +17,13 @@ GUIWalk EachTopLevelObject()
     return GUIWalk(GUIObjList, nullptr);
 }
 
+void LayOutScreen()
+{
+    if (!GUIObjList.empty())
+        GUIObjList[0]->LayoutChildren();
+    Need_Redraw = true;
+}
+
 void KillAllGUIObjects()
 {
     const KeepDestroyed keep;

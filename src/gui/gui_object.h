@@ -47,7 +47,6 @@ enum GUIFlag : uint32_t {
 // Bits of GUIObject::StateFlags.
 enum GUIState : uint32_t {
     StateBeingDestroyed = 0x4,
-    StateOwnTaskBar = 0x8,    // a minimised window comes back through a task bar of its own
     StateKeptAtSignIn = 0x10, // survives the return to sign-in
 };
 
@@ -251,6 +250,7 @@ bool Send(GUIObject* to, const GUIMessage& message);
 // The top-level objects. The client has one, which fills the main window.
 extern std::vector<GUIObject*> GUIObjList;
 GUIWalk EachTopLevelObject();
+void LayOutScreen(); // all of it, which is then repainted
 void KillAllGUIObjects();
 
 extern GUIRef<GUIObject> MouseOwner; // gets all that the mouse does

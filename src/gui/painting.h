@@ -14,6 +14,13 @@ public:
     NarrowClip(const NarrowClip&) = delete;
     NarrowClip& operator=(const NarrowClip&) = delete;
 
+    // Nothing of the rectangle is to be drawn.
+    bool IsEmpty() const
+    {
+        return GfxDevice::clip_minx > GfxDevice::clip_maxx ||
+               GfxDevice::clip_miny > GfxDevice::clip_maxy;
+    }
+
 private:
     const int min_x_ = GfxDevice::clip_minx, min_y_ = GfxDevice::clip_miny;
     const int max_x_ = GfxDevice::clip_maxx, max_y_ = GfxDevice::clip_maxy;
