@@ -24,6 +24,7 @@ enum GUIFlag : uint32_t {
     FlagRaisedBevel = 0x200,      // a backdrop has a raised edge
     FlagNotFitted = 0x400,        // ResizeToFitOurChildren passes it over
     FlagLayoutPending = 0x800,    // it was disabled when its parent laid out
+    FlagDisplayOnly = 0x1000,     // a text field or text box takes no input
     FlagHideChildren = 0x2000,
     FlagMouseMoves = 0x10000,       // hears of pointer moves over it without holding the mouse
     FlagShowDisabled = 0x20000,     // drawn while disabled, and darkened
@@ -115,6 +116,7 @@ public:
     void DrawRecessedBox(int thickness) const;
     void DrawRaisedBox(int thickness) const;
     void DrawOutline(const Colour& upper_left, const Colour& lower_right, int thickness) const;
+    Font2& TextFont() const; // its own font or the default
 
     // Input. What the object doesn't want goes to its children.
     virtual bool HitTest(int x, int y) const; // by its place in the parent

@@ -1,4 +1,5 @@
 #include "gfx/gfx_device.h"
+#include "gui/default_fonts.h"
 #include "gui/gui_object.h"
 #include "gui/redraw.h"
 
@@ -75,4 +76,9 @@ void GUIObject::DrawOutline(
     Fill(lower_right, x1, y2 - thickness, x2, y2);
     Fill(upper_left, x1, y1, x1 + thickness - 1, y2);
     Fill(lower_right, x2 - thickness, y1, x2, y2);
+}
+
+Font2& GUIObject::TextFont() const
+{
+    return Font ? *Font : *DefaultGUIObjFont;
 }

@@ -2,6 +2,7 @@
 
 #include "gallery/contact_sheet.h"
 #include "gallery/drawing_pages.h"
+#include "gallery/input_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
 #include "gfx/gfx_device.h"
@@ -21,6 +22,7 @@ constexpr GalleryPage pages[] = {
     {"fonts", DrawFonts},
     {"panels", nullptr, FillWithPanels},
     {"balloons", nullptr, FillWithHelp},
+    {"fields", nullptr, FillWithFields},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 
