@@ -143,9 +143,8 @@ void GUIMessageHandler(const Event& event)
 // not on the screen.
 bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
 {
-    for (const GUIObject* object = Modal; object; object = object->Parent)
-        if (object->Flags & FlagDisabled)
-            return false;
+    if (Modal->IsHidden())
+        return false;
     for (GUIObject* child : Modal->EachChild()) {
         const int child_x = child->AbsoluteX(), child_y = child->AbsoluteY();
         if (child->HitTest(x - (child_x - child->X), y - (child_y - child->Y))) {

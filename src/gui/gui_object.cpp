@@ -65,6 +65,14 @@ void GUIObject::BringToFront()
     }
 }
 
+bool GUIObject::IsHidden() const
+{
+    for (const GUIObject* object = this; object; object = object->Parent)
+        if (object->Flags & FlagDisabled)
+            return true;
+    return false;
+}
+
 int GUIObject::AbsoluteX() const
 {
     int x = X + (Flags & FlagFixed && Parent ? Parent->ScrollX : 0);

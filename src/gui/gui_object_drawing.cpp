@@ -29,9 +29,8 @@ void GUIObject::DrawChildren(int x, int y)
 
 void GUIObject::RedrawRegion(int x1, int y1, int x2, int y2)
 {
-    for (const GUIObject* object = this; object; object = object->Parent)
-        if (object->Flags & FlagDisabled)
-            return;
+    if (IsHidden())
+        return;
     const int x = AbsoluteX(), y = AbsoluteY();
     RedrawRegionAbs(x + x1, y + y1, x + x2, y + y2);
 }

@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "base/window_geometry.h"
 #include "client/shell/fonts.h"
+#include "client/shell/toolkit_textures.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
 #include "gfx/gfx_steps.h"
@@ -101,6 +102,7 @@ void RunGallery(int count, char** arguments)
     notgahook = AcceptMissingTexture;
     InitDisplay(DisplayDevice::Software, MainWindowWidth, MainWindowHeight);
     InitFonts();
+    LoadToolkitTextures();
     ShowRedrawnRegions = count == 2;
     if (count == 3)
         SavePages(arguments[2]);

@@ -1,6 +1,7 @@
 #include "gallery/pages.h"
 
 #include "gallery/contact_sheet.h"
+#include "gallery/control_pages.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/input_pages.h"
 #include "gallery/text_pages.h"
@@ -23,6 +24,7 @@ constexpr GalleryPage pages[] = {
     {"panels", nullptr, FillWithPanels},
     {"balloons", nullptr, FillWithHelp},
     {"fields", nullptr, FillWithFields},
+    {"buttons", nullptr, FillWithButtons},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 

@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "client/shell/fonts.h"
+#include "client/shell/toolkit_textures.h"
 #include "device_fixture.h"
 #include "gallery/contact_sheet.h"
 #include "gallery/pages.h"
@@ -23,6 +24,7 @@ struct PagesTest : DeviceTest {
     {
         OpenDevice(width, height, format);
         InitFonts();
+        LoadToolkitTextures();
     }
 
     // Compares the screen with a stored picture. With RENEW_PICTURES set, it becomes that picture.
@@ -131,7 +133,8 @@ TEST_F(PagesTest, LookTheSameInEachFormat)
             int farthest = 0;
             for (size_t i = 0; i < drawn.size(); ++i)
                 farthest = std::max(farthest, std::abs(drawn[i] - expected[i]));
-            EXPECT_LE(farthest, 17) << page.Name << " " << format; // two steps of 5 bits
+            // Four steps of 5 bits: a corner that is lightened twice.
+            EXPECT_LE(farthest, 33) << page.Name << " " << format;
         }
     }
 }
