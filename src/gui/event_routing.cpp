@@ -256,6 +256,17 @@ void GUIDoMouseMove(int x, int y, unsigned modifiers)
     LastMouseWindow = object;
 }
 
+bool GUIPassKeyboardOn()
+{
+    GUIObject* const next = KeyOwner ? KeyOwner->NextTabObject : nullptr;
+    if (!next)
+        return false;
+    KeyOwner->RedrawRegion();
+    next->RedrawRegion();
+    KeyOwner = next;
+    return true;
+}
+
 void GUIHandleKey(unsigned key, unsigned modifiers)
 {
     const KeepDestroyed keep;
@@ -263,11 +274,7 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
     const bool function_key = without_shift >= GUIKey + 0x3B && without_shift <= GUIKey + f10;
     if (KeyOwner && !(key & GUIKeyAlt) && !function_key) {
         if (key == '\t') {
-            if (GUIObject* next = KeyOwner->NextTabObject) {
-                KeyOwner->RedrawRegion();
-                next->RedrawRegion();
-                KeyOwner = next;
-            }
+            GUIPassKeyboardOn();
             return;
         }
         GUIObject* const receiver = Modal ? Modal : KeyOwner;

@@ -25,6 +25,7 @@ enum GUIFlag : uint32_t {
     FlagRaisedBevel = 0x200,      // a backdrop has a raised edge
     FlagNotFitted = 0x400,        // ResizeToFitOurChildren passes it over
     FlagLayoutPending = 0x800,    // it was disabled when its parent laid out
+    FlagDisplayOnly = 0x1000,     // a text field or text box takes no input
     FlagHideChildren = 0x2000,
     FlagDarkenWhenOn = 0x8000,      // a toggle button
     FlagMouseMoves = 0x10000,       // hears of pointer moves over it without holding the mouse

@@ -3,6 +3,7 @@
 #include "gallery/contact_sheet.h"
 #include "gallery/control_pages.h"
 #include "gallery/drawing_pages.h"
+#include "gallery/input_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
 #include "gfx/gfx_device.h"
@@ -22,6 +23,7 @@ constexpr GalleryPage pages[] = {
     {"fonts", DrawFonts},
     {"panels", nullptr, FillWithPanels},
     {"balloons", nullptr, FillWithHelp},
+    {"fields", nullptr, FillWithFields},
     {"buttons", nullptr, FillWithButtons},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
