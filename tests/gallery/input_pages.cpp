@@ -1,33 +1,10 @@
 #include "gallery/input_pages.h"
 
-#include "gfx/gfx_device.h"
-#include "gui/backdrop_window.h"
-#include "gui/default_fonts.h"
+#include "gallery/panels.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 
 namespace {
-
-GUIBackdropWindow* AddPanel(GUIObject& page, int x, int y, int w, int h)
-{
-    auto* const panel =
-        new GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menublue.tga"), x, y);
-    panel->Width = w;
-    panel->Height = h;
-    panel->ShadowDepth = 4;
-    panel->Flags |= FlagRaisedBevel;
-    page.AddChild(panel);
-    return panel;
-}
-
-class Caption : public GUIObject {
-public:
-    Caption(int x, int y, std::string text) : GUIObject(x, y, 0, 0) { Title = std::move(text); }
-    void Draw(int x, int y) override { DefaultGUIObjFont->Print(x + X, y + Y, "@Z" + Title); }
-
-protected:
-    ~Caption() override = default;
-};
 
 // Shows below its fields what was entered last.
 class EntryForm : public GUIGroupWindow {
@@ -72,7 +49,7 @@ private:
 void FillWithFields(GUIObject& page)
 {
     auto* const form = new EntryForm(400, 300);
-    AddPanel(page, 60, 40, form->Width, form->Height)->AddChild(form);
+    AddPanel(page, "backgrnd/menublue.tga", 60, 40, form->Width, form->Height)->AddChild(form);
     form->AddField("Name", "Ysolde of the Marsh");
     form->AddField("Password", "secret")->IsPassword = true;
     form->AddField("Cost", "{2}{B}{B} or @Rred@K @@ home");
