@@ -48,7 +48,7 @@ public:
         : GUIFramedWindow(x, y, w, h, title, gadgets)
     {
         Background = CurGfxDevice->LoadTexture(background);
-        MinExtraWidth = 3 * (button_width + 4);
+        MinExtraWidth = 3 * (button_width + 4) + 4;
         MinExtraHeight = 60;
         for (GUIObject* button : buttons_)
             AddChild(button);
