@@ -20,6 +20,7 @@ public:
     GUIStringGadget(int x, int y, int w, int h);
 
     static constexpr int LongestText = 1023; // in bytes
+    static constexpr int TextLeft = 6;       // where it begins
 
     int SizeLimit = LongestText + 1; // what is typed and pasted stays shorter
     bool IsPassword = false;         // shown as stars, never copied and never remembered

@@ -1,26 +1,10 @@
 #include "gallery/control_pages.h"
 
-#include "gfx/gfx_device.h"
-#include "gui/backdrop_window.h"
+#include "gallery/panels.h"
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
 
 #include <array>
-
-namespace {
-
-GUIBackdropWindow* AddPanel(GUIObject& page, const char* texture, int x, int y, int w, int h)
-{
-    auto* const panel = new GUIBackdropWindow(CurGfxDevice->LoadTexture(texture), x, y);
-    panel->Width = w;
-    panel->Height = h;
-    panel->ShadowDepth = 4;
-    panel->Flags |= FlagRaisedBevel;
-    page.AddChild(panel);
-    return panel;
-}
-
-} // namespace
 
 void FillWithButtons(GUIObject& page)
 {
