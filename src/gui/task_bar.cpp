@@ -8,6 +8,7 @@
 #include "gui/painting.h"
 
 #include <algorithm>
+#include <cctype>
 #include <iterator>
 #include <utility>
 
@@ -54,9 +55,9 @@ public:
     std::string HelpText() const override
     {
         std::string text = window_ ? window_->Title : "";
-        for (size_t at = 0; (at = text.find('@', at)) + 1 < text.size(); at += 2)
-            if (text[at + 1] != '@' && text[at + 1] != 'G')
-                text[at + 1] = 'K';
+        for (size_t i = 0; i + 1 < text.size(); ++i)
+            if (text[i] == '@' && std::isalpha(uint8_t(text[++i])) && text[i] != 'G')
+                text[i] = 'K';
         return text;
     }
 
@@ -92,8 +93,9 @@ void GUIIconifiedTaskbar::LayoutChildren()
 {
     std::vector<GUIFramedWindow*> windows;
     std::ranges::copy_if(
-        IconifiedFramedWindowArray, std::back_inserter(windows),
-        [](const GUIFramedWindow* window) { return !window->Parent->IsHidden(); });
+        IconifiedFramedWindowArray, std::back_inserter(windows), [](const GUIFramedWindow* window) {
+            return window->Parent && !window->Parent->IsHidden();
+        });
 
     // Buttons stay while they can, since one may be held down.
     const auto is_of = [](const GUITaskBarButton* button, const GUIFramedWindow* window) {

@@ -2,6 +2,7 @@
 
 #include "gallery/contact_sheet.h"
 #include "gallery/control_pages.h"
+#include "gallery/desktop_page.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/input_pages.h"
 #include "gallery/text_pages.h"
@@ -26,6 +27,7 @@ constexpr GalleryPage pages[] = {
     {"fields", nullptr, FillWithFields},
     {"scrolling", nullptr, FillWithScrolling},
     {"buttons", nullptr, FillWithButtons},
+    {"desktop", nullptr, FillWithDesktop},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 
