@@ -186,7 +186,7 @@ size_t GUIStringGadget::PlaceBehindCaret() const
 
 bool GUIStringGadget::HandleKey(unsigned key, unsigned modifiers)
 {
-    if (KeyOwner != this)
+    if (KeyOwner != this || Flags & FlagDisplayOnly)
         return false;
     if (modifiers & GUIKey) {
         HandleSpecialKey(key, modifiers & GUIKeyShift);

@@ -12,9 +12,10 @@
 // press sends MessageFieldRightClicked.
 //
 // The text is markup (gfx/text_markup.h): an @ that was typed is "@@", and Ctrl+Q and a letter make
-// a picture such as "{B}". The caret and all that deletes take each of them as a whole.
+// a picture such as "{B}". For the caret each of them is one character.
 //
-// With FlagDisplayOnly the field only shows its text, with FlagNotMovable the mouse selects none.
+// With FlagDisplayOnly the field only shows its text, which may then have wide sections. With
+// FlagNotMovable the mouse selects nothing.
 class GUIStringGadget : public GUIObject {
 public:
     GUIStringGadget(int x, int y, int w, int h);

@@ -20,15 +20,11 @@ public:
 
     GUIStringGadget* AddField(const char* caption, const char* text)
     {
-        const int y = 16 + 34 * int(fields_.size());
-        auto* const field = new GUIStringGadget(120, y, Width - 140, 22);
+        auto* const field = new GUIStringGadget(120, next_y_, Width - 140, 22);
         field->Set(text);
-        AddChild(new Caption(16, y + 3, caption));
+        AddChild(new Caption(16, next_y_ + 3, caption));
         AddChild(field);
-        if (!fields_.empty())
-            fields_.back()->NextTabObject = field;
-        field->NextTabObject = fields_.empty() ? nullptr : fields_[0];
-        fields_.push_back(field);
+        next_y_ += 34;
         return field;
     }
 
@@ -47,7 +43,7 @@ protected:
     }
 
 private:
-    std::vector<GUIStringGadget*> fields_;
+    int next_y_ = 16;
     Caption* const entered_ = new Caption(16, Height - 30, "Press Enter");
 };
 
@@ -164,16 +160,18 @@ void FillWithFields(GUIObject& page)
 {
     auto* const form = new EntryForm(400, 300);
     AddPanel(page, "backgrnd/menupop.tga", 60, 40, form->Width, form->Height)->AddChild(form);
-    form->AddField("Name", "Ysolde of the Marsh");
-    form->AddField("Password", "secret")->IsPassword = true;
+    GUIStringGadget* const name = form->AddField("Name", "Ysolde of the Marsh");
+    GUIStringGadget* const password = form->AddField("Password", "secret");
+    password->IsPassword = true;
     form->AddField("Cost", "{2}{B}{B} or @Rred@K @@ home");
     GUIStringGadget* const digits = form->AddField("Digits", "1234");
     digits->DigitsOnly = true;
     digits->SizeLimit = 7;
-    GUIStringGadget* const shown = form->AddField("Only shown", "A text that cannot be changed");
-    shown->Flags |= FlagDisplayOnly;
+    form->AddField("Only shown", "A text that cannot be changed")->Flags |= FlagDisplayOnly;
     GUIStringGadget* const chat = form->AddField(
         "Chat", "A long line scrolls, so that one sees what one types at its end, up to here");
+    name->NextTabObject = password;
+    password->NextTabObject = name;
 
     // As when somebody has dragged over its last words.
     KeyOwner = chat;
