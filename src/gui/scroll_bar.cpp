@@ -16,67 +16,39 @@ constexpr Colour trough = {173, 162, 138};
 
 } // namespace
 
-// What differs between the directions.
-struct GUIScrollBar::Axis {
-    int GUIObject::*Place, GUIObject::*Size, GUIObject::*BorderBefore, GUIObject::*BorderBehind;
-    int (GUIObject::*Total)() const;
-    int (GUIObject::*Displayed)() const;
-    int (GUIObject::*First)() const;
-    float (GUIObject::*Speed)() const;
-    TextureMap *&BackArrow, *&ForwardArrow;
-    int StepBack, StepForward, ShowFrom; // messages
-};
-
-const GUIScrollBar::Axis GUIScrollBar::horizontal = {
-    &GUIObject::X,
-    &GUIObject::Width,
-    &GUIObject::LeftBorder,
-    &GUIObject::RightBorder,
-    &GUIObject::TotalHorizontalElements,
-    &GUIObject::NDisplayedHorizontalElements,
-    &GUIObject::FirstDisplayedHorizontalElement,
-    &GUIObject::GetScrollXSpeed,
-    DefaultLeftArrowTexture,
-    DefaultRightArrowTexture,
-    MessageScrollLeft,
-    MessageScrollRight,
-    MessageShowFromColumn,
-};
-const GUIScrollBar::Axis GUIScrollBar::vertical = {
-    &GUIObject::Y,
-    &GUIObject::Height,
-    &GUIObject::TopBorder,
-    &GUIObject::BottomBorder,
-    &GUIObject::TotalVerticalElements,
-    &GUIObject::NDisplayedVerticalElements,
-    &GUIObject::FirstDisplayedVerticalElement,
-    &GUIObject::GetScrollYSpeed,
-    DefaultUpArrowTexture,
-    DefaultDnArrowTexture,
-    MessageScrollUp,
-    MessageScrollDown,
-    MessageShowFromRow,
-};
-
-// What the target says of itself, in elements.
-struct GUIScrollBar::Content {
-    int Total, Displayed, First;
-
-    int Hidden() const { return Total - Displayed; }
-};
-
 GUIScrollBar::GUIScrollBar(int x, int y, int w, int h, ScrollBarType type, GUIObject* target)
-    : GUIGroupWindow(x, y, w, h), Target(target),
-      along_(type == ScrollBarType::Vertical ? vertical : horizontal),
-      across_(type == ScrollBarType::Vertical ? horizontal : vertical)
+    : GUIGroupWindow(x, y, w, h), Target(target), vertical_(type == ScrollBarType::Vertical)
 {
-    AddChild(Back = NewArrowButton(along_.BackArrow, along_.StepBack));
-    AddChild(Forward = NewArrowButton(along_.ForwardArrow, along_.StepForward));
-    AddChild(Slider = new GUIDraggableBackdropWindow(DefaultScrollSliderTexture, 0, 0));
+    if (vertical_) {
+        Back = NewArrowButton(DefaultUpArrowTexture, MessageScrollUp);
+        Forward = NewArrowButton(DefaultDnArrowTexture, MessageScrollDown);
+    } else {
+        Back = NewArrowButton(DefaultLeftArrowTexture, MessageScrollLeft);
+        Forward = NewArrowButton(DefaultRightArrowTexture, MessageScrollRight);
+    }
+    Slider = new GUIDraggableBackdropWindow(DefaultScrollSliderTexture, 0, 0);
     Slider->Flags |= FlagWholeDragHandle | FlagRaisedBevel;
+    AddChild(Back);
+    AddChild(Forward);
+    AddChild(Slider);
     target->AddChild(this);
     BringToFront();
     GUIScrollBar::LayoutChildren();
+}
+
+GUIScrollBar::Span GUIScrollBar::Along(GUIObject* object) const
+{
+    return vertical_ ? Span{object->Y, object->Height} : Span{object->X, object->Width};
+}
+
+GUIScrollBar::Span GUIScrollBar::Across(GUIObject* object) const
+{
+    return vertical_ ? Span{object->X, object->Width} : Span{object->Y, object->Height};
+}
+
+int GUIScrollBar::Track()
+{
+    return Along(this).Size - Along(Back).Size - Along(Forward).Size;
 }
 
 void GUIScrollBar::Draw(int x, int y)
@@ -90,86 +62,103 @@ void GUIScrollBar::Draw(int x, int y)
 
 void GUIScrollBar::LayoutChildren()
 {
-    for (GUIButton* arrow : {Back, Forward})
-        arrow->*across_.Size = this->*across_.Size;
-    Forward->*along_.Place = this->*along_.Size - Forward->*along_.Size;
-    this->*along_.BorderBefore = Back->*along_.Size;
-    this->*along_.BorderBehind = Forward->*along_.Size;
-    this->*across_.BorderBefore = this->*across_.BorderBehind = 1;
+    Across(Back).Size = Across(Forward).Size = Across(this).Size;
+    Along(Forward).Place = Along(this).Size - Along(Forward).Size;
+    // The slider stays within these.
+    LeftBorder = vertical_ ? 1 : Back->Width;
+    RightBorder = vertical_ ? 1 : Forward->Width;
+    TopBorder = vertical_ ? Back->Height : 1;
+    BottomBorder = vertical_ ? Forward->Height : 1;
     RethinkSliderPosAndSize();
     GUIGroupWindow::LayoutChildren();
 }
 
-int GUIScrollBar::Track() const
-{
-    return this->*along_.Size - this->*along_.BorderBefore - this->*along_.BorderBehind;
-}
+// What the target says of itself, in elements.
+struct GUIScrollBar::Content {
+    int Total, Displayed, First;
+    float Speed;
+
+    // The first element when it is scrolled to its end.
+    int Last() const { return std::max(0, Total - Displayed); }
+};
 
 GUIScrollBar::Content GUIScrollBar::AskTarget() const
 {
     const GUIObject* const target = Target;
     if (!target)
         return {};
-    return {(target->*along_.Total)(), (target->*along_.Displayed)(), (target->*along_.First)()};
+    if (vertical_)
+        return {
+            target->TotalVerticalElements(), target->NDisplayedVerticalElements(),
+            target->FirstDisplayedVerticalElement(), target->GetScrollYSpeed()};
+    return {
+        target->TotalHorizontalElements(), target->NDisplayedHorizontalElements(),
+        target->FirstDisplayedHorizontalElement(), target->GetScrollXSpeed()};
 }
 
 void GUIScrollBar::RethinkSliderPosAndSize()
 {
     const Content content = AskTarget();
-    const int track = Track(), hidden = std::max(content.Hidden(), 1);
-    int size = &along_ == &vertical ? std::min(track, smallest_slider) : track;
-    if (content.Hidden() > 0)
+    const int track = Track(), last = content.Last();
+    int size = vertical_ ? std::min(track, smallest_slider) : track;
+    if (last > 0)
         size = std::max(int(int64_t(track) * content.Displayed / content.Total), smallest_slider);
-    Slider->*along_.Size = size;
-    Slider->*across_.Place = this->*across_.BorderBefore;
-    Slider->*across_.Size =
-        this->*across_.Size - this->*across_.BorderBefore - this->*across_.BorderBehind;
-    const double part = std::clamp(content.First, 0, hidden) / double(hidden);
-    SetSliderPos(this->*along_.BorderBefore + part * (track - size));
+    Along(Slider).Size = size;
+    Across(Slider).Place = 1;
+    Across(Slider).Size = Across(this).Size - 2;
+    const double part = last > 0 ? std::clamp(content.First, 0, last) / double(last) : 0;
+    SetSliderPos(Along(Back).Size + part * (track - size));
 }
 
 void GUIScrollBar::SetSliderPos(double pos)
 {
-    const double first = this->*along_.BorderBefore, last = first + Track() - Slider->*along_.Size;
+    const double first = Along(Back).Size, last = first + Track() - Along(Slider).Size;
     slider_pos_ = std::max(first, std::min(pos, last));
-    Slider->*along_.Place = int(slider_pos_);
+    Along(Slider).Place = int(slider_pos_);
     RedrawRegion();
 }
 
 void GUIScrollBar::ScrollBasedUponSliderPos()
 {
-    const int hidden = AskTarget().Hidden(), room = Track() - Slider->*along_.Size;
-    if (hidden <= 0)
+    const int last = AskTarget().Last(), room = Track() - Along(Slider).Size;
+    if (last == 0)
         return;
-    const double part = room > 0 ? (slider_pos_ - this->*along_.BorderBefore) / room : 0;
-    constexpr double rounding = 1e-6; // what leads to an element also leads back to it
-    Send(Target, {.Code = along_.ShowFrom, .P1 = int(part * hidden + rounding)});
+    const double part = room > 0 ? (slider_pos_ - Along(Back).Size) / room : 0;
+    constexpr double rounding = 1e-6; // the place of an element leads back to it
+    ShowFrom(part * last + rounding);
+}
+
+void GUIScrollBar::ShowFrom(double element)
+{
+    Send(
+        Target,
+        {.Code = vertical_ ? MessageShowFromRow : MessageShowFromColumn, .P1 = int(element)});
 }
 
 void GUIScrollBar::Step(int direction)
 {
     const Content content = AskTarget();
-    const int last = std::max(content.Hidden(), 0);
-    if (!Target || (direction > 0 && content.First == last))
+    if (direction > 0 && content.First == content.Last())
         return;
-    const double first = content.First + direction * (Target->*along_.Speed)();
-    Send(Target, {.Code = along_.ShowFrom, .P1 = int(std::clamp<double>(first, 0, last))});
+    ShowFrom(std::clamp<double>(content.First + direction * content.Speed, 0, content.Last()));
 }
 
 bool GUIScrollBar::HandleMessage(const GUIMessage& message)
 {
-    const bool is_back = message.Code == along_.StepBack;
-    const bool is_step = is_back || message.Code == along_.StepForward;
-    const bool is_slider = message.Code == MessageWindowMoved;
-    if (is_step) {
-        Step(is_back ? -1 : 1);
-    } else if (is_slider) {
-        SetSliderPos(Slider->*along_.Place);
+    bool handled = true;
+    if (message.Code == Back->Message) {
+        Step(-1);
+    } else if (message.Code == Forward->Message) {
+        Step(1);
+    } else if (message.Code == MessageWindowMoved) {
+        SetSliderPos(Along(Slider).Place);
         ScrollBasedUponSliderPos();
+    } else {
+        handled = false;
     }
-    if (is_step || is_slider)
+    if (handled)
         LayoutChildren();
-    return Send(Parent, message) || is_step || is_slider;
+    return Send(Parent, message) || handled;
 }
 
 // A press in the track turns a page.
@@ -183,20 +172,16 @@ void GUIScrollBar::DoButtonEvent(ButtonEventType type, int x, int y, unsigned mo
         GUIGroupWindow::DoButtonEvent(type, x, y, modifiers);
         return;
     }
-    const int place = &along_ == &vertical ? y : x;
-    const int page = Slider->*along_.Size;
-    SetSliderPos(slider_pos_ + (place < slider_pos_ ? -page : page));
+    const int page = Along(Slider).Size;
+    SetSliderPos(slider_pos_ + ((vertical_ ? y : x) < slider_pos_ ? -page : page));
     ScrollBasedUponSliderPos();
 }
 
 // An arrow that is held repeats its step after a second.
 void GUIScrollBar::HandleTimerTick()
 {
-    const GUIButton* held = nullptr;
-    for (const GUIButton* arrow : {Back, Forward})
-        if (arrow->Flags & FlagPressed && !(Flags & FlagDisabled))
-            held = arrow;
-    if (!held) {
+    const GUIButton* const held = Back->Flags & FlagPressed ? Back : Forward;
+    if (!(held->Flags & FlagPressed) || Flags & FlagDisabled) {
         held_since_.reset();
         return;
     }

@@ -43,15 +43,21 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
-    struct Axis;
-    static const Axis horizontal, vertical;
     struct Content;
-
     Content AskTarget() const;
-    int Track() const; // the room between the arrows
+    void ShowFrom(double element);
     void Step(int direction);
 
-    const Axis &along_, &across_;
+    // The place and size of the bar or something in it, in the direction in which it scrolls, and
+    // in the other.
+    struct Span {
+        int &Place, &Size;
+    };
+    Span Along(GUIObject* object) const;
+    Span Across(GUIObject* object) const;
+    int Track(); // the room between the arrows
+
+    const bool vertical_;
     double slider_pos_ = 0; // finer than the slider's own place, so that each element has one
     std::optional<uint32_t> held_since_; // when an arrow was first seen to be held
 };
