@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int margin_left = 6, margin_top = 3, margin_right = 1; // of the text
+constexpr int text_top = 3, margin_right = 1;
 
 // Keys that give a character.
 constexpr unsigned ctrl_c = 3, ctrl_q = 17, ctrl_v = 22, ctrl_x = 24, backspace = '\b',
@@ -75,8 +75,8 @@ void GUIStringGadget::Draw(int x, int y)
     const std::vector<CaretPlace> places = CaretPlaces();
     ScrollToCaret(places);
     Font2& font = TextFont();
-    x += margin_left;
-    y += margin_top;
+    x += TextLeft;
+    y += text_top;
     {
         const NarrowClip text_clip(x, y, right, bottom);
         font.Print(x - scrolled_, y, "@K" + (IsPassword ? std::string(text_.size(), '*') : text_));
@@ -106,7 +106,7 @@ void GUIStringGadget::ScrollToCaret(const std::vector<CaretPlace>& places)
         scrolled_ = 0;
         return;
     }
-    const int room = std::max(0, Width - margin_left - margin_right);
+    const int room = std::max(0, Width - TextLeft - margin_right);
     const int caret = XOf(places, caret_), end = places.back().X;
     const int scrolled = std::clamp(std::min(scrolled_, end - room), caret - room, caret);
     // The first character that shows is a whole one.
@@ -166,7 +166,7 @@ size_t GUIStringGadget::PlaceAtPointer(int x) const
 {
     const std::vector<CaretPlace> places = CaretPlaces();
     const auto place =
-        std::ranges::upper_bound(places, x - margin_left + scrolled_, {}, &CaretPlace::X);
+        std::ranges::upper_bound(places, x - TextLeft + scrolled_, {}, &CaretPlace::X);
     return place == places.end() ? text_.size() : place->At;
 }
 
@@ -186,7 +186,7 @@ size_t GUIStringGadget::PlaceBehindCaret() const
 
 bool GUIStringGadget::HandleKey(unsigned key, unsigned modifiers)
 {
-    if (KeyOwner != this)
+    if (KeyOwner != this || Flags & FlagDisplayOnly)
         return false;
     if (modifiers & GUIKey) {
         HandleSpecialKey(key, modifiers & GUIKeyShift);

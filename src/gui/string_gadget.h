@@ -12,14 +12,16 @@
 // press sends MessageFieldRightClicked.
 //
 // The text is markup (gfx/text_markup.h): an @ that was typed is "@@", and Ctrl+Q and a letter make
-// a picture such as "{B}". The caret and all that deletes take each of them as a whole.
+// a picture such as "{B}". For the caret each of them is one character.
 //
-// With FlagDisplayOnly the field only shows its text, with FlagNotMovable the mouse selects none.
+// With FlagDisplayOnly the field only shows its text, which may then have wide sections. With
+// FlagNotMovable the mouse selects nothing.
 class GUIStringGadget : public GUIObject {
 public:
     GUIStringGadget(int x, int y, int w, int h);
 
     static constexpr int LongestText = 1023; // in bytes
+    static constexpr int TextLeft = 6;       // where it begins
 
     int SizeLimit = LongestText + 1; // what is typed and pasted stays shorter
     bool IsPassword = false;         // shown as stars, never copied and never remembered

@@ -25,6 +25,7 @@ constexpr GalleryPage pages[] = {
     {"panels", nullptr, FillWithPanels},
     {"balloons", nullptr, FillWithHelp},
     {"fields", nullptr, FillWithFields},
+    {"scrolling", nullptr, FillWithScrolling},
     {"buttons", nullptr, FillWithButtons},
     {"desktop", nullptr, FillWithDesktop},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art

@@ -1,7 +1,12 @@
 #include "base/text_format.h"
 #include "gui/buttons.h"
 #include "gui/drag_bars.h"
+#include "gui/number_gadget.h"
+#include "gui/scroll_bar.h"
+#include "gui/slide_bar.h"
+#include "gui/string_gadget.h"
 #include "gui/toolkit_fixture.h"
+#include "gui/toolkit_messages.h"
 
 #include <functional>
 
@@ -32,6 +37,44 @@ struct Listener : GUIObject {
         return false;
     }
 };
+
+// Counts its content: 100 elements, of which it shows 10.
+struct Content : Listener {
+    Content() : Listener(0, 0, 60, 100)
+    {
+        auto* const bar = new GUIScrollBar(44, 0, 16, 100, ScrollBarType::Vertical, this);
+        bar->Back->Title = "up";
+        bar->Forward->Title = "down";
+        bar->Slider->Title = "slider";
+    }
+
+    int First = 0;
+    int TotalVerticalElements() const override { return 100; }
+    int NDisplayedVerticalElements() const override { return 10; }
+    int FirstDisplayedVerticalElement() const override { return First; }
+    float GetScrollYSpeed() const override { return 4; }
+    bool HandleMessage(const GUIMessage& message) override
+    {
+        if (message.Code == MessageShowFromRow)
+            First = int(message.P1);
+        return Listener::HandleMessage(message);
+    }
+};
+
+struct Setting : Listener {
+    Setting() : Listener(0, 0, 110, 16)
+    {
+        AddChild(new GUIHorizontalSlideBar(this, 0, 0, 110, 16, 0, 100, 50));
+    }
+};
+
+GUIObject* NewNumber(int value)
+{
+    auto* const number = new GUINumberGadget(0, 0, value, 10, 0);
+    number->Up->Title = "up";
+    number->Down->Title = "down";
+    return number;
+}
 
 // What a player does. The places count from the upper left corner of the panel.
 constexpr int panel_x = 10, panel_y = 20;
@@ -141,6 +184,70 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
          "panel 5000 P3=it\n"
          "panel 5000 P3=it\n"
          "screen 6004\n"},
+        {"Enter and a right click in a text field",
+         [] { return new GUIStringGadget(0, 0, 50, 22); },
+         [] {
+             Click(10, 10);
+             GUIHandleKey('\n', 0);
+             Press(10, 12, ButtonEventType::RightPress);
+             Press(10, 12, ButtonEventType::RightRelease);
+         },
+         "panel 2000 P3=it\n"
+         "panel 6063 P1=10 P2=12\n"},
+        {"the arrows of a number", [] { return NewNumber(9); },
+         [] {
+             Click(30, 5);
+             Click(30, 5); // no higher
+             Click(30, 15);
+         },
+         "panel 6000 P1=1 P3=up\n"
+         "panel 6000 P1=1 P3=down\n"},
+        {"the arrows of a scroll bar", [] { return new Content; },
+         [] {
+             Click(50, 95);
+             Click(50, 95);
+             Click(50, 5);
+         },
+         "it 4004 P1=4\n"
+         "it 4001 P1=1 P3=down\n"
+         "it 4004 P1=8\n"
+         "it 4001 P3=down\n"
+         "it 4004 P1=4\n"
+         "it 4000 P1=1 P3=up\n"},
+        {"the slider of a scroll bar", [] { return new Content; },
+         [] {
+             Press(50, 17);
+             Move(50, 47);
+             Move(50, 200);
+             Release(50, 200);
+         },
+         "it 4004 P1=43\n"
+         "it 5000 P3=slider\n"
+         "it 4004 P1=90\n"
+         "it 5000 P3=slider\n"
+         "it 6004\n"},
+        {"the track of a scroll bar", [] { return new Content; },
+         [] {
+             Click(50, 60);
+             Press(50, 60, ButtonEventType::LeftDoubleClick);
+         },
+         "it 4004 P1=8\n"
+         "it 4004 P1=17\n"},
+        {"a slide bar", [] { return new Setting; },
+         [] {
+             Press(55, 8); // on its knob
+             Move(65, 8);
+             Move(300, 8);
+             Move(-300, 8);
+             Release(-300, 8);
+             Click(15, 8); // beside it
+             Click(90, 8); // far from it
+         },
+         "it 6003 P1=60\n"
+         "it 6003 P1=100\n"
+         "it 6003\n"
+         "it 6003 P1=13\n"
+         "it 6003 P1=30\n"},
     };
     for (const auto& [name, make, happen, messages] : cases) {
         auto* const screen = new Listener(0, 0, ScreenWidth, ScreenHeight);

@@ -5,6 +5,7 @@
 #include "platform/os_desktop.h"
 
 #include <map>
+#include <random>
 
 namespace {
 
@@ -264,6 +265,25 @@ TEST_F(StringGadgetTest, TheTextScrollsOnlyAsFarAsTheCaretNeeds)
     Screen();
     Field->Set(left);
     EXPECT_TRUE(Screen() == deleted);
+}
+
+TEST_F(StringGadgetTest, AnyTextCanBeEdited)
+{
+    std::mt19937 random(1);
+    constexpr std::string_view frequent("@{}\1\1\0ab", 8);
+    for (int i = 0; i < 100; ++i) {
+        std::string text(random() % 10, ' ');
+        for (char& byte : text)
+            byte = frequent[random() % frequent.size()];
+        Field->Set(text);
+        for (int step = 0; step < 10; ++step) {
+            auto key = keys.begin();
+            std::advance(key, random() % keys.size());
+            Type("[" + key->first + "]");
+            Drag(int(random() % 120), int(random() % 120));
+            Screen();
+        }
+    }
 }
 
 } // namespace
