@@ -11,16 +11,12 @@
 #include "gui/toolkit_sounds.h"
 #include "gui/web_pages.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace {
 
 constexpr size_t label_size = 32; // bytes, with its end
-
-std::string FittingLabel(std::string_view label)
-{
-    return std::string(FitText(label, label_size).Text);
-}
 
 struct StyleLook {
     const char* Pictures;
@@ -56,8 +52,9 @@ StyleLook LookOf(ButtonStyle style)
 GUIButton::GUIButton(
     int x, int y, int w, int h, std::string_view label, ButtonDrawMode mode, int message,
     TextureMap* up, TextureMap* down, int* bound)
-    : GUIObject(x, y, w < 0 ? up->Width : w, h < 0 ? up->Height : h), Label(FittingLabel(label)),
-      Message(message), Bound(bound), DrawMode(mode), Textures{up, down}
+    : GUIObject(x, y, w < 0 ? up->Width : w, h < 0 ? up->Height : h),
+      Label(FitText(label, label_size).Text), Message(message), Bound(bound),
+      DrawMode(mode), Textures{up, down}
 {
     Font = MedFont;
     if (!up || up->Attributes & TextureTransparent ||
@@ -67,8 +64,8 @@ GUIButton::GUIButton(
 
 GUIButton::GUIButton(
     int x, int y, int w, std::string_view label, int message, ButtonStyle style, int* bound)
-    : GUIObject(x, y, w, 0), Label(FittingLabel(label)), Message(message), Bound(bound),
-      DrawMode(ButtonDrawMode::Pieces)
+    : GUIButton(
+          x, y, std::max(w, 0), 0, label, ButtonDrawMode::Pieces, message, nullptr, nullptr, bound)
 {
     const StyleLook look = LookOf(style);
     for (int i = 0; i < 6; ++i)
@@ -77,7 +74,6 @@ GUIButton::GUIButton(
     if (w < 0)
         Width = Textures[3]->Width + Textures[4]->Width + Textures[5]->Width;
     Height = Textures[0]->Height;
-    Font = MedFont;
     Icon = look.Icon;
     HelpString = look.Help;
     if (style == ButtonStyle::Cancel)
@@ -86,10 +82,9 @@ GUIButton::GUIButton(
 
 GUIButton::GUIButton(
     int x, int y, int w, int h, std::string_view label, int message, const Colour& fill, int* bound)
-    : GUIObject(x, y, w, h), Label(FittingLabel(label)), Message(message), Bound(bound),
-      DrawMode(ButtonDrawMode::Colour), FillColour(fill)
+    : GUIButton(x, y, w, h, label, ButtonDrawMode::Colour, message, nullptr, nullptr, bound)
 {
-    Font = MedFont;
+    FillColour = fill;
     Flags = FlagFramed;
 }
 
@@ -143,12 +138,13 @@ void GUIButton::DrawBackground(int x, int y, bool pressed) const
             FillColour.Red, FillColour.Green, FillColour.Blue, x, y, right, bottom);
         break;
     case ButtonDrawMode::Pieces: {
-        TextureMap* const* const pieces = &Textures[pressed ? 3 : 0];
-        TextureMap *const left = pieces[0], *const middle = pieces[1], *const end = pieces[2];
-        CurGfxDevice->CopyTMap(x, y, left);
-        CurGfxDevice->TmapBlit(
-            x + left->Width, right - end->Width, y, y + middle->Height - 1, middle);
-        CurGfxDevice->CopyTMap(right + 1 - end->Width, y, end);
+        const size_t first = pressed ? 3 : 0;
+        TextureMap *left_end = Textures[first], *middle = Textures[first + 1];
+        TextureMap* right_end = Textures[first + 2];
+        const int middle_x = x + left_end->Width, end_x = x + Width - right_end->Width;
+        CurGfxDevice->CopyTMap(x, y, left_end);
+        CurGfxDevice->TmapBlit(middle_x, end_x - 1, y, y + middle->Height - 1, middle);
+        CurGfxDevice->CopyTMap(end_x, y, right_end);
         break;
     }
     }
@@ -197,7 +193,7 @@ void GUIButton::DoButtonEvent(ButtonEventType type, int, int, unsigned)
         MouseOwner = nullptr;
         SetGUITickPeriod(GUITickPeriod);
         RedrawRegion();
-        if (pointer_inside_ && !IsHidden())
+        if (pointer_inside_ && !IsHidden()) // which may have happened since the press
             Click();
         break;
     case ButtonEventType::RightPress:

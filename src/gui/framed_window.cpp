@@ -118,13 +118,14 @@ void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
     } else if (type == ButtonEventType::LeftRelease && MouseOwner == this) {
         MouseOwner = nullptr;
     }
-    // A title bar that is pressed near the window's edge takes the mouse for itself.
     GUIObject::DoButtonEvent(type, x, y, modifiers);
+    if (MouseOwner != this)
+        dragged_edges_ = 0; // a title bar that is pressed near the edge takes the mouse for itself
 }
 
 void GUIFramedWindow::DoMouseMovement(int x, int y, unsigned)
 {
-    if (MouseOwner != this || minimized_)
+    if (MouseOwner != this || !dragged_edges_)
         return;
     const int dx = AbsoluteX() + x - press_x_, dy = AbsoluteY() + y - press_y_;
     const int least_width = LeftBorder + RightBorder + 1 + MinExtraWidth;
@@ -179,6 +180,7 @@ void GUIFramedWindow::Minimize()
     if (minimized_)
         return;
     minimized_ = true;
+    dragged_edges_ = 0;
     normal_ = {X, Y, Width, Height};
     Flags |= FlagDisabled;
     IconifiedFramedWindowArray.push_back(this);

@@ -55,10 +55,8 @@ private:
     void DrawTitle(int x, int y) const;
     void DrawBorders(int x, int y) const;
 
-    // While it is resized: what is dragged, and the pointer on the screen and the window at the
-    // press
-    unsigned dragged_edges_ = 0;
-    int press_x_ = 0, press_y_ = 0;
+    unsigned dragged_edges_ = 0;    // while it is resized
+    int press_x_ = 0, press_y_ = 0; // where on the screen that began
     Place at_press_{};
 
     bool minimized_ = false, changed_ = false;

@@ -24,7 +24,7 @@ bool IsGoing(const GUIObject* object)
 {
     while (object && !object->IsDestroyed())
         object = object->Parent;
-    return object;
+    return object != nullptr;
 }
 
 } // namespace

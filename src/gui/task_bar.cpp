@@ -55,9 +55,13 @@ public:
     std::string HelpText() const override
     {
         std::string text = window_ ? window_->Title : "";
-        for (size_t i = 0; i + 1 < text.size(); ++i)
-            if (text[i] == '@' && std::isalpha(uint8_t(text[++i])) && text[i] != 'G')
-                text[i] = 'K';
+        for (size_t i = 0; i + 1 < text.size(); ++i) {
+            if (text[i] != '@')
+                continue;
+            char& code = text[++i];
+            if (std::isalpha(uint8_t(code)) && code != 'G')
+                code = 'K';
+        }
         return text;
     }
 

@@ -6,6 +6,9 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/framed_window.h"
+#include "gui/number_gadget.h"
+#include "gui/slide_bar.h"
+#include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 #include "gui/task_bar.h"
 #include "gui/toolkit_messages.h"
@@ -48,7 +51,7 @@ public:
         : GUIFramedWindow(x, y, w, h, title, gadgets)
     {
         Background = CurGfxDevice->LoadTexture(background);
-        MinExtraWidth = 3 * (button_width + 4);
+        MinExtraWidth = 3 * (button_width + 4) + 4;
         MinExtraHeight = 60;
         for (GUIObject* button : buttons_)
             AddChild(button);
@@ -99,6 +102,7 @@ public:
         : Window(x, y, w, h, title, "backgrnd/menupop.tga", TitleBar::Both)
     {
         AddChild(tabs_);
+        AddChild(ledge_);
         for (const char* name :
              {"Account", "Privacy", "Sound", "Display", "Skins", "Play", "Draft"})
             AddPage(name);
@@ -110,9 +114,12 @@ public:
         tabs_->X = LeftBorder;
         tabs_->Y = TopBorder + 3;
         tabs_->Width = Width - LeftBorder - RightBorder;
+        ledge_->X = LeftBorder;
+        ledge_->Y = tabs_->Y + tabs_->Height - ledge_->Height;
+        ledge_->Width = tabs_->Width;
         for (GUIObject* page : tabs_->SubWindows()) {
             page->X = LeftBorder;
-            page->Y = tabs_->Y + 18;
+            page->Y = tabs_->Y + tabs_->Height;
             page->Width = tabs_->Width;
             page->Height = Height - BottomBorder - 40 - page->Y;
         }
@@ -137,6 +144,8 @@ private:
     }
 
     TabList* const tabs_ = new TabList(0, 0, 1, 7, CurGfxDevice->LoadTexture("backgrnd/tab01.tga"));
+    GUIBackdropWindow* const ledge_ =
+        new GUIBackdropWindow(CurGfxDevice->LoadTexture("icons/brwnb.tga"), 0, 0);
     std::array<int, 4> chosen_ = {1, 0, 0, 1};
 };
 
@@ -147,7 +156,16 @@ void FillWithDesktop(GUIObject& page)
     auto* const desktop = new Desktop;
     page.AddChild(desktop);
     desktop->AddChild(new TabbedWindow(30, 30, 380, 250, "Preferences"));
-    desktop->AddChild(
-        new Window(240, 110, 330, 220, "Market Square", "backgrnd/menupop.tga", TitleBar::Both));
+
+    auto* const market =
+        new Window(240, 110, 330, 220, "Market Square", "backgrnd/menublue.tga", TitleBar::Both);
+    desktop->AddChild(market);
+    auto* const wanted = new GUIStringGadget(110, 40, 200, 22);
+    wanted->Set("Town Hall Clock");
+    for (GUIObject* control : std::initializer_list<GUIObject*>{
+             new Caption(20, 43, "Looking for"), wanted, new Caption(20, 79, "Copies"),
+             new GUINumberGadget(110, 76, 4, 60, 1), new Caption(20, 115, "At most"),
+             new GUIHorizontalSlideBar(market, 110, 114, 200, 16, 0, 100, 30)})
+        market->AddChild(control);
     page.LayoutChildren();
 }

@@ -158,6 +158,18 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
              Release(60, 5);
          },
          "panel 4008 P4=it\n"},
+        {"the gadgets of a window",
+         [] {
+             auto* const window = new Listener(0, 0, 100, 50);
+             window->AddChild(new GUIDragBar(0, 0, 100, 20, TitleBar::Both));
+             return window;
+         },
+         [] {
+             Click(85, 10);
+             Click(65, 10);
+         },
+         "it 6001 P3=it\n"
+         "it 6002 P3=it\n"},
         {"a panel that is dragged",
          [] {
              return new GUIDraggableBackdropWindow(
