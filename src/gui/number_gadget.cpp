@@ -51,7 +51,8 @@ void GUINumberGadget::UpdateStringGadget()
 void GUINumberGadget::LayoutChildren()
 {
     GUIObject::LayoutChildren();
-    const bool higher = Value < Maximum || Value<WrapValue, lower = Value> Minimum;
+    const bool higher = Value < Maximum || WrapValue > Value;
+    const bool lower = Value > Minimum;
     higher ? Up->Enable() : Up->Disable();
     lower ? Down->Enable() : Down->Disable();
 }
@@ -74,11 +75,8 @@ bool GUINumberGadget::HandleMessage(const GUIMessage& message)
     if (Callback)
         Callback(this, old_value, Value);
     ContentsChanged();
-    if (Value != old_value) {
-        GUIMessage changed = message;
-        changed.Code = MessageNumberChanged;
-        Send(Parent, changed);
-    }
+    if (Value != old_value)
+        Send(Parent, {.Code = MessageNumberChanged, .P1 = message.P1, .P3 = message.P3});
     LayoutChildren();
     return true;
 }
