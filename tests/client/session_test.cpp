@@ -1,0 +1,532 @@
+#include "base/text_format.h"
+#include "base/ticks.h"
+#include "client/session/login_session.h"
+#include "practice/server/practice_server.h"
+#include "temp_folder.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <thread>
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr uint16_t login_port = 9896, other_port = 9897;
+
+// Tests run side by side, so each process has an address of its own.
+const NodeAddress address = [](unsigned id) -> NodeAddress {
+    return {127, uint8_t(1 + (id >> 16)), uint8_t(id >> 8), uint8_t(id)};
+}(getpid());
+
+Bytes Packet(int type, const Bytes& payload = {})
+{
+    return ByteWriter().At(10).U16(uint16_t(type)).Raw(payload).Written();
+}
+
+Bytes Notice(std::string_view text)
+{
+    return ByteWriter().Raw(Packet(47, {0})).Text(text).Written();
+}
+
+using Lines = std::vector<std::string>;
+
+// A practice server that works whenever the test lets the client work.
+struct Server : PracticeServer {
+    explicit Server(uint16_t port = login_port)
+        : PracticeServer(address, port, [this](std::string line) { Log.push_back(line); })
+    {
+        running.push_back(this);
+    }
+    ~Server() { std::erase(running, this); }
+
+    // What has been logged since the last call.
+    Lines TakeLog() { return std::exchange(Log, {}); }
+
+    Lines Log;
+    static inline std::vector<Server*> running;
+};
+
+// The session without windows. Time stands still unless a test moves it.
+struct SessionTest : testing::Test, SessionShell {
+    SessionTest()
+    {
+        std::filesystem::current_path(folder.Path());
+        platform::StopClocks();
+        Session.Shell = this;
+        Session.ChooseServers(
+            StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]));
+    }
+    ~SessionTest() override
+    {
+        Session.LogOut();
+        Session.DoPass();
+        platform::FollowSystemClocks();
+        std::filesystem::current_path("/");
+    }
+
+    // What the session does with the windows.
+    void RedrawSignInStatus() override { steps.push_back(Session.SignInStatus); }
+    void ShowNoConnection() override { events.push_back("no connection"); }
+    void ShowRetryWindow(bool open) override { events.push_back(open ? "busy" : "not busy"); }
+    bool WantsToLogIn() override { return --unwanted_log_ins < 0; }
+    void LoggedIn() override { events.push_back("logged in"); }
+    void ReturnToSignIn(bool lost) override { events.push_back(lost ? "lost" : "left"); }
+    void ShowNotice(const ServerNotice& notice) override
+    {
+        events.push_back(notice.Text + (notice.TooBusy ? "!" : "") + notice.HelpLink);
+    }
+    void ShowTournament(const TournamentStatus& status) override { tournaments.push_back(status); }
+
+    Lines TakeEvents() { return std::exchange(events, {}); }
+
+    // Lets both sides work until it has happened. False when it never does.
+    template <class Condition>
+    bool Until(Condition has_happened, std::chrono::milliseconds longest = 20s)
+    {
+        const auto end = std::chrono::steady_clock::now() + longest;
+        while (std::chrono::steady_clock::now() < end) {
+            Session.DoPass();
+            for (Server* const server : Server::running)
+                server->Serve(0ns);
+            if (has_happened())
+                return true;
+            std::this_thread::sleep_for(50us);
+        }
+        return false;
+    }
+    bool UntilEvent(const std::string& event)
+    {
+        return Until([&] { return std::ranges::find(events, event) != events.end(); });
+    }
+
+    // Gives both sides the time for all that they do. Small packets may wait for 40 ms.
+    void Settle()
+    {
+        (void)Until([] { return false; }, 60ms);
+    }
+
+    // After it the client has what the server says first.
+    void LogIn()
+    {
+        ASSERT_TRUE(Session.LogOn("tester", "secret"));
+        ASSERT_TRUE(UntilEvent("Welcome to the practice server, tester."));
+        Settle();
+        events.clear();
+    }
+
+    // The same with a server that is only a line. Gives the log-in packet that it gets.
+    Bytes SignInByHand(const char* name, const char* password)
+    {
+        RealTCPConnection listener;
+        listener.Listen(login_port, address);
+        EXPECT_TRUE(Session.LogOn(name, password));
+        line = listener.Accept();
+        line->GenerateKey();
+        Bytes packet;
+        EXPECT_TRUE(Until([&] {
+            const ByteView received = line->ReceiveDatagram();
+            packet.assign(received.begin(), received.end());
+            return PacketType(packet) == 1;
+        }));
+        return packet;
+    }
+
+    TempFolder folder;
+    std::unique_ptr<RealTCPConnection> line;
+    std::vector<SignInStep> steps;
+    Lines events;
+    std::vector<TournamentStatus> tournaments;
+    int unwanted_log_ins = 0;
+};
+
+TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
+{
+    Server server;
+    ASSERT_TRUE(Session.LogOn("tester", "secret"));
+    ASSERT_TRUE(UntilEvent("Welcome to the practice server, tester."));
+    Settle();
+    EXPECT_THAT(TakeEvents(), ElementsAre("logged in", "Welcome to the practice server, tester."));
+    EXPECT_THAT(
+        steps, ElementsAre(
+                   SignInStep::None, SignInStep::SendingLogIn, SignInStep::LoadingCollection,
+                   SignInStep::Accepted, SignInStep::Complete));
+    EXPECT_EQ(tournaments.size(), 2u);
+    EXPECT_EQ(Session.MyRoomID, 100);
+    EXPECT_EQ(Session.MyAvatar, 1000);
+    EXPECT_THAT(Session.AnimAvatars, ElementsAre(1000));
+    EXPECT_EQ(Session.DownloadUrl, "http://127.0.0.1:9896/");
+    EXPECT_EQ(folder.Read("lastlogin.txt"), std::string("tester\0", 7));
+    EXPECT_FALSE(Session.LogOn("tester", "secret"));
+
+    // The server says how often it has heard from us, and we do the same.
+    server.TakeLog();
+    platform::AdvanceClocks(20s);
+    Settle();
+    EXPECT_THAT(
+        server.TakeLog(), ElementsAre("tester gets 8, 16 bytes", "tester sends 9, 16 bytes"));
+
+    Session.LogOut();
+    ASSERT_TRUE(UntilEvent("left"));
+    Settle();
+    EXPECT_THAT(server.TakeLog(), ElementsAre("tester sends 207, 21 bytes, number 3"));
+    LogIn();
+}
+
+TEST_F(SessionTest, WhatIsSentToSignIn)
+{
+    setenv("TZ", "UTC", 1);
+    platform::SetWallTime(3 * 24 * 3600 + 5 * 3600 + 7 * 60 + 59); // the 4th, 5:07
+    const struct {
+        const char *name, *password, *sent_name, *sent_password;
+    } cases[] = {
+        {"tester", "secret", "tester", "5ebe2294ecd0e0f08eab7690d2a6ee69"},
+        {"tester", "", "tester", "d41d8cd98f00b204e9800998ecf8427e"},
+        {"tester", "#~", "tester", "2648d239d3c544169ba9f928a4d5396c"},
+        {"tester", "#~0123456789abcdef0123456789abcdef", "tester",
+         "0123456789abcdef0123456789abcdef"},
+        {"somebody with quite a long name", "#~a digest that is longer than its field",
+         "somebody with quite a long na", "a digest that is longer than its "},
+    };
+    for (const auto& [name, password, sent_name, sent_password] : cases) {
+        ByteWriter expected;
+        expected.At(10).U16(1).U32(962).Text(sent_name, 30).Text(sent_password, 34).At(84);
+        expected.U32(4 * 86400 + 5 * 3600 + 7 * 60).At(92);
+        EXPECT_THAT(
+            ByteView(SignInByHand(name, password)).subspan(10),
+            ElementsAreArray(ByteView(expected.Written()).subspan(10)));
+    }
+}
+
+TEST_F(SessionTest, AnAccountMayBeDamagedThreads)
+{
+    SignInByHand("tester", "secret");
+    line->SendDatagram(Packet(2, Bytes(520, 0xFF)));
+    ASSERT_TRUE(UntilEvent("logged in"));
+    EXPECT_EQ(Session.AnimAvatars.size(), 50u);
+    EXPECT_EQ(Session.MyName, std::string(30, '\xFF'));
+    EXPECT_EQ(Session.DownloadUrl, std::string(255, '\xFF'));
+}
+
+// Each way ends with what the player is told, if anything, and the next sign-in works.
+TEST_F(SessionTest, SigningInCanFailThreads)
+{
+    const auto wait = [this](std::chrono::seconds time) {
+        platform::AdvanceClocks(time);
+        Settle();
+    };
+    const auto sign_in = [this] {
+        ASSERT_TRUE(Session.LogOn("tester", "secret"));
+        Settle();
+    };
+    {
+        SCOPED_TRACE("nobody is there");
+        sign_in();
+        EXPECT_THAT(TakeEvents(), ElementsAre("no connection"));
+    }
+    {
+        SCOPED_TRACE("nobody answers");
+        RealTCPConnection listener;
+        listener.Listen(login_port, address);
+        sign_in();
+        wait(60s);
+        EXPECT_THAT(TakeEvents(), IsEmpty());
+        wait(1s);
+        EXPECT_THAT(TakeEvents(), ElementsAre("no connection"));
+        sign_in();
+        while (listener.Accept())
+            ;
+        Settle();
+        EXPECT_THAT(TakeEvents(), ElementsAre("no connection"));
+    }
+    Server server;
+    {
+        SCOPED_TRACE("the password is wrong");
+        ASSERT_TRUE(Session.LogOn("tester", "wrong"));
+        ASSERT_TRUE(UntilEvent("This is not your password."));
+        wait(61s);
+        EXPECT_EQ(TakeEvents().size(), 1u);
+        EXPECT_EQ(Session.SignInStatus, SignInStep::None);
+    }
+    {
+        SCOPED_TRACE("the server falls silent");
+        server.Silent = true;
+        sign_in();
+        EXPECT_EQ(Session.SignInStatus, SignInStep::SendingLogIn);
+        wait(60s);
+        EXPECT_THAT(TakeEvents(), IsEmpty());
+        wait(1s);
+        EXPECT_THAT(TakeEvents(), ElementsAre("lost"));
+    }
+    {
+        SCOPED_TRACE("the server hangs up");
+        sign_in();
+        server.CutLines();
+        Settle();
+        EXPECT_THAT(TakeEvents(), ElementsAre("lost"));
+    }
+    server.Silent = false;
+    LogIn();
+}
+
+TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
+{
+    auto server = std::make_unique<Server>();
+    server->BusyLogIns = 2;
+    ASSERT_TRUE(Session.LogOn("tester", "secret"));
+    ASSERT_TRUE(UntilEvent("busy"));
+    EXPECT_EQ(Session.SecondsToRetry(), 30);
+    EXPECT_FALSE(Session.LogOn("tester", "secret"));
+
+    const auto wait_for_try = [&] {
+        platform::AdvanceClocks(29s);
+        Settle();
+        EXPECT_EQ(Session.SecondsToRetry(), 1);
+        if (server)
+            server->TakeLog();
+        platform::AdvanceClocks(1s);
+        Settle();
+    };
+    wait_for_try();
+    EXPECT_THAT(TakeEvents(), ElementsAre("busy", "busy"));
+    server.reset();
+    wait_for_try();
+    EXPECT_EQ(Session.SecondsToRetry(), 30) << "nobody was there";
+    server = std::make_unique<Server>();
+    server->Silent = true;
+    wait_for_try();
+    EXPECT_EQ(server->TakeLog().size(), 3u) << "one try";
+    platform::AdvanceClocks(61s);
+    Settle();
+    EXPECT_EQ(Session.SecondsToRetry(), 30) << "nobody answered";
+    EXPECT_THAT(TakeEvents(), IsEmpty());
+
+    server->Silent = false;
+    wait_for_try();
+    ASSERT_TRUE(UntilEvent("Welcome to the practice server, tester."));
+    EXPECT_EQ(TakeEvents()[0], "not busy");
+
+    Session.LogOut();
+    server->BusyLogIns = 1;
+    Settle();
+    ASSERT_TRUE(Session.LogOn("tester", "secret"));
+    ASSERT_TRUE(UntilEvent("busy"));
+    Session.CancelRetry();
+    platform::AdvanceClocks(61s);
+    Settle();
+    EXPECT_THAT(TakeEvents(), ElementsAre("left", "busy", "not busy"));
+    LogIn();
+}
+
+TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
+{
+    Server first, second(other_port);
+    first.RedirectPort = other_port;
+    LogIn();
+    EXPECT_THAT(first.TakeLog(), Contains("tester signs in"));
+    EXPECT_THAT(second.TakeLog(), Contains("tester signs in after a redirect"));
+
+    // A lost connection comes back to the same port.
+    second.CutLines();
+    ASSERT_TRUE(Until([&] { return second.Log.back().starts_with("tester gets 214"); }));
+
+    // The next session begins at the first server again.
+    Session.LogOut();
+    ASSERT_TRUE(UntilEvent("left"));
+    first.RedirectPort = 0;
+    first.TakeLog();
+    LogIn();
+    EXPECT_EQ(first.Log.at(2), "tester signs in");
+}
+
+TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
+{
+    Server server;
+    for (const bool threaded : {true, false}) {
+        SCOPED_TRACE(threaded);
+        Session.Be_MultiThreaded = threaded;
+        LogIn();
+        server.TakeLog();
+
+        Session.HandleDatagramToLoginServer(Packet(1001)); // on its way
+        server.CutLines();
+        Session.HandleDatagramToLoginServer(Packet(1002));
+        server.Send(Notice("one"));
+        ASSERT_TRUE(UntilEvent("one"));
+        Settle();
+        EXPECT_THAT(
+            server.TakeLog(),
+            ElementsAre(
+                "all lines are cut", "somebody sends 65535, 4112 bytes",
+                "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes",
+                "tester gets 47, 17 bytes, number 8", "tester sends 1001, 12 bytes, number 3",
+                "tester sends 1002, 12 bytes, number 4"));
+
+        // Nothing is missing now. From the second loss on there is a pause first.
+        server.CutLines();
+        Settle();
+        platform::AdvanceClocks(3s);
+        Settle();
+        EXPECT_EQ(Session.SecondsToReconnect(), 117);
+        EXPECT_THAT(server.TakeLog(), ElementsAre("all lines are cut"));
+        platform::AdvanceClocks(1s);
+        ASSERT_TRUE(Until([] { return !Session.SecondsToReconnect(); }));
+        Settle();
+        EXPECT_THAT(
+            server.TakeLog(), ElementsAre(
+                                  "somebody sends 65535, 4112 bytes",
+                                  "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes"));
+        Session.LogOut();
+        ASSERT_TRUE(UntilEvent("left"));
+    }
+}
+
+TEST_F(SessionTest, PacketsThatAreTooManyToKeepAreLostForGoodThreads)
+{
+    Server server;
+    LogIn();
+    server.CutLines();
+    server.TakeLog();
+    for (int i = 1; i <= 10; ++i)
+        Session.HandleDatagramToLoginServer(Packet(1001, Bytes(0x8000 - 0x100 * i)));
+    ASSERT_TRUE(Until([&] { return server.Log.size() >= 7; }));
+    Settle();
+    EXPECT_THAT(
+        Lines(server.Log.begin() + 3, server.Log.end()),
+        ElementsAre(
+            "tester sends 1001, 30988 bytes, number 3", "tester sends 1001, 30732 bytes, number 4",
+            "tester sends 1001, 30476 bytes, number 5",
+            "tester sends 1001, 30220 bytes, number 6"));
+
+    server.CutLines();
+    server.TakeLog();
+    platform::AdvanceClocks(4s);
+    Settle();
+    platform::AdvanceClocks(4s);
+    ASSERT_TRUE(Until([&] { return server.Log.size() >= 3; }));
+    Settle();
+    EXPECT_EQ(server.Log.size(), 3u) << "the numbers agree again, so nothing comes twice";
+}
+
+TEST_F(SessionTest, ALostSessionEndsThreads)
+{
+    auto server = std::make_unique<Server>();
+    LogIn();
+    server = nullptr;
+    server = std::make_unique<Server>(); // knows nobody
+    ASSERT_TRUE(UntilEvent("lost"));
+    LogIn();
+
+    server = nullptr;
+    Settle();
+    platform::AdvanceClocks(120s);
+    Settle();
+    EXPECT_THAT(events, IsEmpty());
+    EXPECT_EQ(Session.SecondsToReconnect(), 0);
+    platform::AdvanceClocks(1s);
+    ASSERT_TRUE(UntilEvent("lost"));
+    server = std::make_unique<Server>();
+    LogIn();
+
+    server->Silent = true;
+    platform::AdvanceClocks(61s);
+    Settle();
+    EXPECT_TRUE(Session.SecondsToReconnect());
+    server->Silent = false;
+    server->Send(Notice("Here I am"));
+    server->CutLines();
+    Settle();
+    platform::AdvanceClocks(4s);
+    ASSERT_TRUE(UntilEvent("Here I am"));
+}
+
+TEST_F(SessionTest, EveryPacketArrivesOnceAndInOrderThreads)
+{
+    Server server;
+    LogIn();
+    server.TakeLog();
+    constexpr int packets = 300;
+    const auto send = [](int type) {
+        for (int i = 0; i < packets; ++i) {
+            Session.HandleDatagramToLoginServer(Packet(type, Bytes(i)));
+            std::this_thread::sleep_for(20us);
+        }
+    };
+    std::thread first(send, 1001), second(send, 1002);
+    Lines received[2];
+    int passes = 0;
+    EXPECT_TRUE(Until([&] {
+        for (const std::string& entry : server.TakeLog())
+            for (const int sender : {0, 1})
+                if (entry.starts_with("tester sends 100" + std::to_string(1 + sender)))
+                    received[sender].push_back(entry.substr(0, entry.find(" bytes")));
+        if (++passes % 50 == 0)
+            server.CutLines();
+        if (passes % 10 == 0)
+            platform::AdvanceClocks(1s);
+        return received[0].size() + received[1].size() >= 2 * packets;
+    }));
+    first.join();
+    second.join();
+    for (const int sender : {0, 1}) {
+        ASSERT_EQ(received[sender].size(), packets);
+        for (int i = 0; i < packets; ++i)
+            EXPECT_EQ(
+                received[sender][i], StringPrintF("tester sends %d, %d", 1001 + sender, 12 + i));
+    }
+}
+
+TEST_F(SessionTest, FaultyPacketsAreDroppedButCountThreads)
+{
+    Server server;
+    LogIn();
+    tournaments.clear();
+    for (const Bytes& packet : {
+             Packet(47),
+             Packet(141, Bytes(16)),
+             Packet(2, Bytes(519)),
+             Packet(8, Bytes(3)),
+             Packet(300),
+             Packet(47, {0}),
+             Notice("Hello\xFF"
+                    "file:webhelp/x.htm"),
+             Notice("This server is too busy"),
+         })
+        server.Send(packet);
+    ASSERT_TRUE(UntilEvent("This server is too busy!"));
+    EXPECT_THAT(events, ElementsAre("", "Hellofile:webhelp/x.htm", "This server is too busy!"));
+    EXPECT_THAT(tournaments, IsEmpty());
+}
+
+TEST_F(SessionTest, ASlowConnectionTakesTimeForEachPacketThreads)
+{
+    Server server;
+    SetTimerRate(18532); // 64 a second
+    Session.SimulateASlowConnection = true;
+    platform::FollowSystemClocks();
+    LogIn();
+    platform::StopClocks();
+    server.Send(Notice(std::string(2 * 1500 - 14, 'x')));
+    Settle();
+    platform::AdvanceClocks(1900ms);
+    Settle();
+    EXPECT_THAT(events, IsEmpty());
+    platform::AdvanceClocks(100ms);
+    EXPECT_TRUE(Until([&] { return !events.empty(); }));
+    Session.SimulateASlowConnection = false;
+}
+
+TEST_F(SessionTest, ATestPlayerMaySignInAgainAndAgainThreads)
+{
+    Server server;
+    unwanted_log_ins = 2;
+    LogIn();
+    EXPECT_EQ(std::ranges::count(server.Log, "tester signs in"), 3);
+}
+
+} // namespace
