@@ -27,7 +27,7 @@ int main(int count, char** arguments)
     LogEnabled = false;
     setenv("VALDRIN_MESSAGES", "stderr", 1);
     std::map<std::string, std::string> options = {
-        {"--address", "127.0.0.1"}, {"--port", "9896"}, {"--log", "/dev/stdout"}, {"--busy", "0"},
+        {"--address", "127.0.0.1"}, {"--port", "9896"}, {"--log", ""},     {"--busy", "0"},
         {"--redirect", "0"},        {"--cut", "0"},     {"--silent", "0"},
     };
     for (int i = 1; i < count; i += 2) {
@@ -40,9 +40,10 @@ int main(int count, char** arguments)
     }
     const auto number = [&](const char* option) { return std::atoi(options[option].c_str()); };
 
-    std::FILE* const log = std::fopen(options["--log"].c_str(), "w");
+    const std::string& log_name = options["--log"];
+    std::FILE* const log = log_name.empty() ? stdout : std::fopen(log_name.c_str(), "w");
     if (!log) {
-        std::perror(options["--log"].c_str());
+        std::perror(log_name.c_str());
         return 1;
     }
     const auto write = [log](const std::string& line) {
