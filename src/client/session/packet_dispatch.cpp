@@ -49,6 +49,7 @@ void ShowTournament(ByteView packet)
 
 void LoginSession::Dispatch(ByteView received)
 {
+    // A packet that isn't here is ignored.
     static constexpr struct {
         int Type;
         size_t LeastSize; // up to the last number that the handler always reads
