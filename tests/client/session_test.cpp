@@ -91,7 +91,8 @@ struct SessionTest : testing::Test, SessionShell {
     {
         const auto end = std::chrono::steady_clock::now() + longest;
         while (std::chrono::steady_clock::now() < end) {
-            Session.DoPass();
+            if (!main_thread_is_busy)
+                Session.DoPass();
             for (Server* const server : Server::running)
                 server->Serve(0ns);
             if (has_happened())
@@ -143,6 +144,7 @@ struct SessionTest : testing::Test, SessionShell {
     Lines events;
     std::vector<TournamentStatus> tournaments;
     int unwanted_log_ins = 0;
+    bool main_thread_is_busy = false;
 };
 
 TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
@@ -164,13 +166,7 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
     EXPECT_EQ(folder.Read("lastlogin.txt"), std::string("tester\0", 7));
     EXPECT_FALSE(Session.LogOn("tester", "secret"));
 
-    // The server says how often it has heard from us, and we do the same.
     server.TakeLog();
-    platform::AdvanceClocks(20s);
-    Settle();
-    EXPECT_THAT(
-        server.TakeLog(), ElementsAre("tester gets 8, 16 bytes", "tester sends 9, 16 bytes"));
-
     Session.LogOut();
     ASSERT_TRUE(UntilEvent("left"));
     Settle();
@@ -381,6 +377,14 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
             server.TakeLog(), ElementsAre(
                                   "somebody sends 65535, 4112 bytes",
                                   "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes"));
+
+        // The thread answers the server also when the main thread is busy.
+        main_thread_is_busy = threaded;
+        platform::AdvanceClocks(20s);
+        Settle();
+        main_thread_is_busy = false;
+        EXPECT_THAT(
+            server.TakeLog(), ElementsAre("tester gets 8, 16 bytes", "tester sends 9, 16 bytes"));
         Session.LogOut();
         ASSERT_TRUE(UntilEvent("left"));
     }
