@@ -463,17 +463,19 @@ TEST_F(SessionTest, EveryPacketArrivesOnceAndInOrderThreads)
     };
     std::thread first(send, 1001), second(send, 1002);
     Lines received[2];
-    int passes = 0;
+    size_t next_cut = 0;
     EXPECT_TRUE(Until([&] {
         for (const std::string& entry : server.TakeLog())
             for (const int sender : {0, 1})
                 if (entry.starts_with("tester sends 100" + std::to_string(1 + sender)))
                     received[sender].push_back(entry.substr(0, entry.find(" bytes")));
-        if (++passes % 50 == 0)
+        const size_t count = received[0].size() + received[1].size();
+        if (count >= next_cut) {
             server.CutLines();
-        if (passes % 10 == 0)
-            platform::AdvanceClocks(1s);
-        return received[0].size() + received[1].size() >= 2 * packets;
+            next_cut = count + 50;
+        }
+        platform::AdvanceClocks(100ms);
+        return count >= 2 * packets;
     }));
     first.join();
     second.join();
