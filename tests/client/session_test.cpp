@@ -331,13 +331,19 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
     second.CutLines();
     ASSERT_TRUE(Until([&] { return second.Log.back().starts_with("tester gets 214"); }));
 
-    // The next session begins at the first server again.
+    // It may also come in the midst of a session.
+    first.RedirectPort = 0;
+    const auto [a, b, c, d] = address;
+    second.Send(Packet(175, {login_port & 0xFF, login_port >> 8, a, b, c, d}));
+    ASSERT_TRUE(UntilEvent("logged in"));
+    EXPECT_EQ(events[0], "lost");
+    EXPECT_THAT(first.TakeLog(), Contains("tester signs in after a redirect"));
+
+    // The next session begins at the first server by itself.
     Session.LogOut();
     ASSERT_TRUE(UntilEvent("left"));
-    first.RedirectPort = 0;
-    first.TakeLog();
     LogIn();
-    EXPECT_EQ(first.Log.at(2), "tester signs in");
+    EXPECT_THAT(first.TakeLog(), Contains("tester signs in"));
 }
 
 TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)

@@ -171,7 +171,7 @@ void LoginSession::FollowRedirect(ByteView packet)
     const uint16_t port = reader.At(12).U16();
     const NodeAddress address = reader.Array<4>();
     EndCountdown();
-    RevertToSignInState(false);
+    RevertToSignInState(IsLoggedIn);
     NewServerAddress = StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
     port_ = port;
     redirected_ = true;
@@ -181,7 +181,7 @@ void LoginSession::FollowRedirect(ByteView packet)
 
 void LoginSession::WaitForBusyServers()
 {
-    RevertToSignInState(false);
+    RevertToSignInState(IsLoggedIn);
     countdown_start_ = platform::WallTime();
     Shell->ShowRetryWindow(true);
 }
@@ -224,7 +224,8 @@ void LoginSession::HandleLoss()
         Shell->ShowNoConnection();
 }
 
-// Drops the session. When it is full, the windows start anew too.
+// Drops the session. The full return, which also builds the windows anew, is for a player who was in
+// or had begun to sign in.
 void LoginSession::RevertToSignInState(bool full)
 {
     const bool lost = !std::exchange(logging_out_, false);
