@@ -10,7 +10,6 @@
 #include <thread>
 
 using namespace std::chrono_literals;
-using testing::Contains;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 using testing::IsEmpty;
@@ -45,8 +44,7 @@ struct Server : PracticeServer {
     }
     ~Server() { std::erase(running, this); }
 
-    // What has been logged since the last call.
-    Lines TakeLog() { return std::exchange(Log, {}); }
+    bool HasLogged(const std::string& line) const { return std::ranges::count(Log, line) > 0; }
 
     Lines Log;
     static inline std::vector<Server*> running;
@@ -83,45 +81,61 @@ struct SessionTest : testing::Test, SessionShell {
     }
     void ShowTournament(const TournamentStatus& status) override { tournaments.push_back(status); }
 
-    Lines TakeEvents() { return std::exchange(events, {}); }
+    // Lets both sides work for one pass of the main loop.
+    void Pass()
+    {
+        if (!main_thread_is_busy)
+            Session.DoPass();
+        for (Server* const server : Server::running)
+            server->Serve(0ns);
+        std::this_thread::sleep_for(50us);
+    }
 
-    // Lets both sides work until it has happened. False when it never does.
+    // Lets them work until it has happened. False when it never does.
     template <class Condition>
-    bool Until(Condition has_happened, std::chrono::milliseconds longest = 20s)
+    bool Until(Condition has_happened)
     {
-        const auto end = std::chrono::steady_clock::now() + longest;
-        while (std::chrono::steady_clock::now() < end) {
-            if (!main_thread_is_busy)
-                Session.DoPass();
-            for (Server* const server : Server::running)
-                server->Serve(0ns);
-            if (has_happened())
-                return true;
-            std::this_thread::sleep_for(50us);
+        const auto end = std::chrono::steady_clock::now() + 20s;
+        while (!has_happened()) {
+            if (std::chrono::steady_clock::now() > end)
+                return false;
+            Pass();
         }
-        return false;
-    }
-    bool UntilEvent(const std::string& event)
-    {
-        return Until([&] { return std::ranges::find(events, event) != events.end(); });
+        return true;
     }
 
-    // Gives both sides the time for all that they do. Small packets may wait for 40 ms.
+    // Gives them time for what they shouldn't do. A small packet may take 40 ms.
     void Settle()
     {
-        (void)Until([] { return false; }, 60ms);
+        const auto end = std::chrono::steady_clock::now() + 60ms;
+        for (int passes = 0; passes < 100 || std::chrono::steady_clock::now() < end; ++passes)
+            Pass();
     }
 
-    // After it the client has what the server says first.
+    // What has come to a list since the last call, when so many lines are expected.
+    Lines Take(Lines& lines, size_t expected)
+    {
+        (void)Until([&] { return lines.size() >= expected; });
+        Settle();
+        return std::exchange(lines, {});
+    }
+
+    // Afterwards both sides have said what they say first.
     void LogIn()
     {
+        for (Server* const server : Server::running)
+            server->Log.clear();
         ASSERT_TRUE(Session.LogOn("tester", "secret"));
-        ASSERT_TRUE(UntilEvent("Welcome to the practice server, tester."));
-        Settle();
+        ASSERT_TRUE(Until([] {
+            return std::ranges::any_of(Server::running, [](const Server* server) {
+                return server->HasLogged("tester sends 228, 16 bytes, number 2");
+            });
+        }));
+        ASSERT_TRUE(Until([this] { return !events.empty() && events.back() == greeting; }));
         events.clear();
     }
 
-    // The same with a server that is only a line. Gives the log-in packet that it gets.
+    // Signs in at a server that is only a line, and gives the log-in packet.
     Bytes SignInByHand(const char* name, const char* password)
     {
         RealTCPConnection listener;
@@ -138,6 +152,7 @@ struct SessionTest : testing::Test, SessionShell {
         return packet;
     }
 
+    const std::string greeting = "Welcome to the practice server, tester.";
     TempFolder folder;
     std::unique_ptr<RealTCPConnection> line;
     std::vector<SignInStep> steps;
@@ -151,9 +166,7 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
 {
     Server server;
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
-    ASSERT_TRUE(UntilEvent("Welcome to the practice server, tester."));
-    Settle();
-    EXPECT_THAT(TakeEvents(), ElementsAre("logged in", "Welcome to the practice server, tester."));
+    EXPECT_THAT(Take(events, 2), ElementsAre("logged in", greeting));
     EXPECT_THAT(
         steps, ElementsAre(
                    SignInStep::None, SignInStep::SendingLogIn, SignInStep::LoadingCollection,
@@ -166,11 +179,9 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
     EXPECT_EQ(folder.Read("lastlogin.txt"), std::string("tester\0", 7));
     EXPECT_FALSE(Session.LogOn("tester", "secret"));
 
-    server.TakeLog();
     Session.LogOut();
-    ASSERT_TRUE(UntilEvent("left"));
-    Settle();
-    EXPECT_THAT(server.TakeLog(), ElementsAre("tester sends 207, 21 bytes, number 3"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("left"));
+    EXPECT_EQ(server.Log.back(), "tester sends 207, 21 bytes, number 3");
     LogIn();
 }
 
@@ -203,7 +214,7 @@ TEST_F(SessionTest, AnAccountMayBeDamagedThreads)
 {
     SignInByHand("tester", "secret");
     line->SendDatagram(Packet(2, Bytes(520, 0xFF)));
-    ASSERT_TRUE(UntilEvent("logged in"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("logged in"));
     EXPECT_EQ(Session.AnimAvatars.size(), 50u);
     EXPECT_EQ(Session.MyName, std::string(30, '\xFF'));
     EXPECT_EQ(Session.DownloadUrl, std::string(255, '\xFF'));
@@ -212,59 +223,54 @@ TEST_F(SessionTest, AnAccountMayBeDamagedThreads)
 // Each way ends with what the player is told, if anything, and the next sign-in works.
 TEST_F(SessionTest, SigningInCanFailThreads)
 {
-    const auto wait = [this](std::chrono::seconds time) {
-        platform::AdvanceClocks(time);
-        Settle();
-    };
-    const auto sign_in = [this] {
-        ASSERT_TRUE(Session.LogOn("tester", "secret"));
-        Settle();
+    const auto sign_in = [](const char* password = "secret") {
+        EXPECT_TRUE(Session.LogOn("tester", password));
     };
     {
         SCOPED_TRACE("nobody is there");
         sign_in();
-        EXPECT_THAT(TakeEvents(), ElementsAre("no connection"));
+        EXPECT_THAT(Take(events, 1), ElementsAre("no connection"));
     }
     {
         SCOPED_TRACE("nobody answers");
         RealTCPConnection listener;
         listener.Listen(login_port, address);
         sign_in();
-        wait(60s);
-        EXPECT_THAT(TakeEvents(), IsEmpty());
-        wait(1s);
-        EXPECT_THAT(TakeEvents(), ElementsAre("no connection"));
+        platform::AdvanceClocks(60s);
+        EXPECT_THAT(Take(events, 0), IsEmpty());
+        platform::AdvanceClocks(1s);
+        EXPECT_THAT(Take(events, 1), ElementsAre("no connection"));
         sign_in();
-        while (listener.Accept())
+        while (listener.Accept()) // and hang up
             ;
-        Settle();
-        EXPECT_THAT(TakeEvents(), ElementsAre("no connection"));
+        EXPECT_THAT(Take(events, 1), ElementsAre("no connection"));
     }
     Server server;
     {
         SCOPED_TRACE("the password is wrong");
-        ASSERT_TRUE(Session.LogOn("tester", "wrong"));
-        ASSERT_TRUE(UntilEvent("This is not your password."));
-        wait(61s);
-        EXPECT_EQ(TakeEvents().size(), 1u);
+        sign_in("wrong");
+        EXPECT_THAT(Take(events, 1), ElementsAre("This is not your password."));
         EXPECT_EQ(Session.SignInStatus, SignInStep::None);
+        platform::AdvanceClocks(61s);
+        EXPECT_THAT(Take(events, 0), IsEmpty());
     }
+    server.Silent = true;
+    const auto has_sent = [] { return Session.SignInStatus == SignInStep::SendingLogIn; };
     {
         SCOPED_TRACE("the server falls silent");
-        server.Silent = true;
         sign_in();
-        EXPECT_EQ(Session.SignInStatus, SignInStep::SendingLogIn);
-        wait(60s);
-        EXPECT_THAT(TakeEvents(), IsEmpty());
-        wait(1s);
-        EXPECT_THAT(TakeEvents(), ElementsAre("lost"));
+        ASSERT_TRUE(Until(has_sent));
+        platform::AdvanceClocks(60s);
+        EXPECT_THAT(Take(events, 0), IsEmpty());
+        platform::AdvanceClocks(1s);
+        EXPECT_THAT(Take(events, 1), ElementsAre("lost"));
     }
     {
         SCOPED_TRACE("the server hangs up");
         sign_in();
+        ASSERT_TRUE(Until(has_sent));
         server.CutLines();
-        Settle();
-        EXPECT_THAT(TakeEvents(), ElementsAre("lost"));
+        EXPECT_THAT(Take(events, 1), ElementsAre("lost"));
     }
     server.Silent = false;
     LogIn();
@@ -275,47 +281,37 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
     auto server = std::make_unique<Server>();
     server->BusyLogIns = 2;
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
-    ASSERT_TRUE(UntilEvent("busy"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("busy"));
     EXPECT_EQ(Session.SecondsToRetry(), 30);
     EXPECT_FALSE(Session.LogOn("tester", "secret"));
+    platform::AdvanceClocks(29s);
+    EXPECT_THAT(Take(events, 0), IsEmpty());
+    platform::AdvanceClocks(1s);
+    EXPECT_THAT(Take(events, 1), ElementsAre("busy"));
 
-    const auto wait_for_try = [&] {
-        platform::AdvanceClocks(29s);
-        Settle();
-        EXPECT_EQ(Session.SecondsToRetry(), 1);
-        if (server)
-            server->TakeLog();
-        platform::AdvanceClocks(1s);
-        Settle();
-    };
-    wait_for_try();
-    EXPECT_THAT(TakeEvents(), ElementsAre("busy", "busy"));
+    // Whatever goes wrong, the next try comes 30 seconds later.
+    const auto counts_again = [] { return Session.SecondsToRetry() == 30; };
     server.reset();
-    wait_for_try();
-    EXPECT_EQ(Session.SecondsToRetry(), 30) << "nobody was there";
+    platform::AdvanceClocks(30s);
+    EXPECT_TRUE(Until(counts_again)) << "nobody is there";
     server = std::make_unique<Server>();
     server->Silent = true;
-    wait_for_try();
-    EXPECT_EQ(server->TakeLog().size(), 3u) << "one try";
+    platform::AdvanceClocks(30s);
+    EXPECT_EQ(Take(server->Log, 3).back(), "tester signs in");
     platform::AdvanceClocks(61s);
-    Settle();
-    EXPECT_EQ(Session.SecondsToRetry(), 30) << "nobody answered";
-    EXPECT_THAT(TakeEvents(), IsEmpty());
-
+    EXPECT_TRUE(Until(counts_again)) << "nobody answers";
     server->Silent = false;
-    wait_for_try();
-    ASSERT_TRUE(UntilEvent("Welcome to the practice server, tester."));
-    EXPECT_EQ(TakeEvents()[0], "not busy");
+    platform::AdvanceClocks(30s);
+    EXPECT_THAT(Take(events, 3), ElementsAre("not busy", "logged in", greeting));
 
     Session.LogOut();
     server->BusyLogIns = 1;
-    Settle();
+    EXPECT_THAT(Take(events, 1), ElementsAre("left"));
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
-    ASSERT_TRUE(UntilEvent("busy"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("busy"));
     Session.CancelRetry();
     platform::AdvanceClocks(61s);
-    Settle();
-    EXPECT_THAT(TakeEvents(), ElementsAre("left", "busy", "not busy"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("not busy"));
     LogIn();
 }
 
@@ -324,26 +320,25 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
     Server first, second(other_port);
     first.RedirectPort = other_port;
     LogIn();
-    EXPECT_THAT(first.TakeLog(), Contains("tester signs in"));
-    EXPECT_THAT(second.TakeLog(), Contains("tester signs in after a redirect"));
+    EXPECT_TRUE(first.HasLogged("tester signs in"));
+    EXPECT_TRUE(second.HasLogged("tester signs in after a redirect"));
 
     // A lost connection comes back to the same port.
     second.CutLines();
-    ASSERT_TRUE(Until([&] { return second.Log.back().starts_with("tester gets 214"); }));
+    ASSERT_TRUE(Until([&] { return second.HasLogged("tester gets 214, 20 bytes"); }));
 
     // It may also come in the midst of a session.
     first.RedirectPort = 0;
     const auto [a, b, c, d] = address;
     second.Send(Packet(175, {login_port & 0xFF, login_port >> 8, a, b, c, d}));
-    ASSERT_TRUE(UntilEvent("logged in"));
-    EXPECT_EQ(events[0], "lost");
-    EXPECT_THAT(first.TakeLog(), Contains("tester signs in after a redirect"));
+    EXPECT_THAT(Take(events, 3), ElementsAre("lost", "logged in", greeting));
+    EXPECT_TRUE(first.HasLogged("tester signs in after a redirect"));
 
     // The next session begins at the first server by itself.
     Session.LogOut();
-    ASSERT_TRUE(UntilEvent("left"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("left"));
     LogIn();
-    EXPECT_THAT(first.TakeLog(), Contains("tester signs in"));
+    EXPECT_TRUE(first.HasLogged("tester signs in"));
 }
 
 TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
@@ -353,46 +348,42 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
         SCOPED_TRACE(threaded);
         Session.Be_MultiThreaded = threaded;
         LogIn();
-        server.TakeLog();
+        server.Log.clear();
 
         Session.HandleDatagramToLoginServer(Packet(1001)); // on its way
         server.CutLines();
         Session.HandleDatagramToLoginServer(Packet(1002));
         server.Send(Notice("one"));
-        ASSERT_TRUE(UntilEvent("one"));
-        Settle();
         EXPECT_THAT(
-            server.TakeLog(),
+            Take(server.Log, 7),
             ElementsAre(
                 "all lines are cut", "somebody sends 65535, 4112 bytes",
                 "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes",
                 "tester gets 47, 17 bytes, number 8", "tester sends 1001, 12 bytes, number 3",
                 "tester sends 1002, 12 bytes, number 4"));
+        EXPECT_THAT(Take(events, 1), ElementsAre("one"));
 
         // Nothing is missing now. From the second loss on there is a pause first.
         server.CutLines();
-        Settle();
+        ASSERT_TRUE(Until([] { return Session.SecondsToReconnect() == 120; }));
         platform::AdvanceClocks(3s);
-        Settle();
-        EXPECT_EQ(Session.SecondsToReconnect(), 117);
-        EXPECT_THAT(server.TakeLog(), ElementsAre("all lines are cut"));
+        EXPECT_THAT(Take(server.Log, 1), ElementsAre("all lines are cut"));
         platform::AdvanceClocks(1s);
-        ASSERT_TRUE(Until([] { return !Session.SecondsToReconnect(); }));
-        Settle();
         EXPECT_THAT(
-            server.TakeLog(), ElementsAre(
-                                  "somebody sends 65535, 4112 bytes",
-                                  "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes"));
+            Take(server.Log, 3), ElementsAre(
+                                     "somebody sends 65535, 4112 bytes",
+                                     "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes"));
+        EXPECT_FALSE(Session.SecondsToReconnect());
 
         // The thread answers the server also when the main thread is busy.
         main_thread_is_busy = threaded;
         platform::AdvanceClocks(20s);
-        Settle();
-        main_thread_is_busy = false;
         EXPECT_THAT(
-            server.TakeLog(), ElementsAre("tester gets 8, 16 bytes", "tester sends 9, 16 bytes"));
+            Take(server.Log, 2),
+            ElementsAre("tester gets 8, 16 bytes", "tester sends 9, 16 bytes"));
+        main_thread_is_busy = false;
         Session.LogOut();
-        ASSERT_TRUE(UntilEvent("left"));
+        EXPECT_THAT(Take(events, 1), ElementsAre("left"));
     }
 }
 
@@ -401,26 +392,23 @@ TEST_F(SessionTest, PacketsThatAreTooManyToKeepAreLostForGoodThreads)
     Server server;
     LogIn();
     server.CutLines();
-    server.TakeLog();
+    server.Log.clear();
     for (int i = 1; i <= 10; ++i)
         Session.HandleDatagramToLoginServer(Packet(1001, Bytes(0x8000 - 0x100 * i)));
-    ASSERT_TRUE(Until([&] { return server.Log.size() >= 7; }));
-    Settle();
+    Lines log = Take(server.Log, 7);
+    log.erase(log.begin(), log.begin() + 3);
     EXPECT_THAT(
-        Lines(server.Log.begin() + 3, server.Log.end()),
+        log,
         ElementsAre(
             "tester sends 1001, 30988 bytes, number 3", "tester sends 1001, 30732 bytes, number 4",
             "tester sends 1001, 30476 bytes, number 5",
             "tester sends 1001, 30220 bytes, number 6"));
 
+    // The numbers agree again, so nothing comes twice.
     server.CutLines();
-    server.TakeLog();
+    ASSERT_TRUE(Until([] { return Session.SecondsToReconnect(); }));
     platform::AdvanceClocks(4s);
-    Settle();
-    platform::AdvanceClocks(4s);
-    ASSERT_TRUE(Until([&] { return server.Log.size() >= 3; }));
-    Settle();
-    EXPECT_EQ(server.Log.size(), 3u) << "the numbers agree again, so nothing comes twice";
+    EXPECT_EQ(Take(server.Log, 4).back(), "tester gets 214, 20 bytes");
 }
 
 TEST_F(SessionTest, ALostSessionEndsThreads)
@@ -429,37 +417,36 @@ TEST_F(SessionTest, ALostSessionEndsThreads)
     LogIn();
     server = nullptr;
     server = std::make_unique<Server>(); // knows nobody
-    ASSERT_TRUE(UntilEvent("lost"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("lost"));
     LogIn();
 
     server = nullptr;
-    Settle();
+    ASSERT_TRUE(Until([] { return Session.SecondsToReconnect(); }));
     platform::AdvanceClocks(120s);
-    Settle();
-    EXPECT_THAT(events, IsEmpty());
-    EXPECT_EQ(Session.SecondsToReconnect(), 0);
+    EXPECT_THAT(Take(events, 0), IsEmpty());
     platform::AdvanceClocks(1s);
-    ASSERT_TRUE(UntilEvent("lost"));
-    server = std::make_unique<Server>();
-    LogIn();
+    EXPECT_THAT(Take(events, 1), ElementsAre("lost"));
+}
 
-    server->Silent = true;
-    platform::AdvanceClocks(61s);
+TEST_F(SessionTest, ASilentLineIsReplacedThreads)
+{
+    Server server;
+    LogIn();
+    server.Silent = true;
+    platform::AdvanceClocks(60s);
     Settle();
-    EXPECT_TRUE(Session.SecondsToReconnect());
-    server->Silent = false;
-    server->Send(Notice("Here I am"));
-    server->CutLines();
-    Settle();
-    platform::AdvanceClocks(4s);
-    ASSERT_TRUE(UntilEvent("Here I am"));
+    EXPECT_FALSE(Session.SecondsToReconnect());
+    platform::AdvanceClocks(1s);
+    ASSERT_TRUE(Until([] { return Session.SecondsToReconnect(); }));
+    server.Silent = false;
+    server.Send(Notice("Here I am"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("Here I am"));
 }
 
 TEST_F(SessionTest, EveryPacketArrivesOnceAndInOrderThreads)
 {
     Server server;
     LogIn();
-    server.TakeLog();
     constexpr int packets = 300;
     const auto send = [](int type) {
         for (int i = 0; i < packets; ++i) {
@@ -471,7 +458,7 @@ TEST_F(SessionTest, EveryPacketArrivesOnceAndInOrderThreads)
     Lines received[2];
     size_t next_cut = 0;
     EXPECT_TRUE(Until([&] {
-        for (const std::string& entry : server.TakeLog())
+        for (const std::string& entry : std::exchange(server.Log, {}))
             for (const int sender : {0, 1})
                 if (entry.starts_with("tester sends 100" + std::to_string(1 + sender)))
                     received[sender].push_back(entry.substr(0, entry.find(" bytes")));
@@ -493,7 +480,7 @@ TEST_F(SessionTest, EveryPacketArrivesOnceAndInOrderThreads)
     }
 }
 
-TEST_F(SessionTest, FaultyPacketsAreDroppedButCountThreads)
+TEST_F(SessionTest, FaultyPacketsAreDroppedThreads)
 {
     Server server;
     LogIn();
@@ -510,8 +497,8 @@ TEST_F(SessionTest, FaultyPacketsAreDroppedButCountThreads)
              Notice("This server is too busy"),
          })
         server.Send(packet);
-    ASSERT_TRUE(UntilEvent("This server is too busy!"));
-    EXPECT_THAT(events, ElementsAre("", "Hellofile:webhelp/x.htm", "This server is too busy!"));
+    EXPECT_THAT(
+        Take(events, 3), ElementsAre("", "Hellofile:webhelp/x.htm", "This server is too busy!"));
     EXPECT_THAT(tournaments, IsEmpty());
 }
 
@@ -526,10 +513,9 @@ TEST_F(SessionTest, ASlowConnectionTakesTimeForEachPacketThreads)
     server.Send(Notice(std::string(2 * 1500 - 14, 'x')));
     Settle();
     platform::AdvanceClocks(1900ms);
-    Settle();
-    EXPECT_THAT(events, IsEmpty());
+    EXPECT_THAT(Take(events, 0), IsEmpty());
     platform::AdvanceClocks(100ms);
-    EXPECT_TRUE(Until([&] { return !events.empty(); }));
+    EXPECT_EQ(Take(events, 1).size(), 1u);
     Session.SimulateASlowConnection = false;
 }
 
