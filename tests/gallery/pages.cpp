@@ -5,6 +5,7 @@
 #include "gallery/desktop_page.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/input_pages.h"
+#include "gallery/list_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
 #include "gfx/gfx_device.h"
@@ -28,6 +29,8 @@ constexpr GalleryPage pages[] = {
     {"scrolling", nullptr, FillWithScrolling},
     {"buttons", nullptr, FillWithButtons},
     {"desktop", nullptr, FillWithDesktop},
+    {"chat", nullptr, FillWithChat},
+    {"table", nullptr, FillWithTable},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 
