@@ -21,6 +21,9 @@ struct MarkupElement {
     std::string_view Text; // of a run or literal, in the mode that Wide says
     bool Wide = false;
     char16_t Character = 0; // of a code or symbol
+
+    // A run that starts with one: where blanks are runs of their own, one of these.
+    bool IsBlank() const { return Type == Run && Text[0] == ' ' && (!Wide || Text[1] == 0); }
 };
 
 // Reads a text element by element, never past its end. Drawing, measuring, wrapping and editing all
