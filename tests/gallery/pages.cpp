@@ -3,6 +3,7 @@
 #include "gallery/contact_sheet.h"
 #include "gallery/control_pages.h"
 #include "gallery/desktop_page.h"
+#include "gallery/dialog_pages.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/input_pages.h"
 #include "gallery/list_pages.h"
@@ -28,6 +29,8 @@ constexpr GalleryPage pages[] = {
     {"fields", nullptr, FillWithFields},
     {"scrolling", nullptr, FillWithScrolling},
     {"buttons", nullptr, FillWithButtons},
+    {"dialogs", nullptr, FillWithDialogs},
+    {"menus", nullptr, FillWithMenus},
     {"desktop", nullptr, FillWithDesktop},
     {"chat", nullptr, FillWithChat},
     {"table", nullptr, FillWithTable},
