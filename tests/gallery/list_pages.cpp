@@ -2,10 +2,13 @@
 
 #include "base/text_format.h"
 #include "base/ticks.h"
+#include "gallery/panels.h"
 #include "gfx/gfx_device.h"
+#include "gfx/text_markup.h"
 #include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
+#include "gui/file_requestor.h"
 #include "gui/framed_window.h"
 #include "gui/toolkit_messages.h"
 
@@ -170,6 +173,41 @@ private:
     int first_ = 0;
 };
 
+// Asks for a file and says which it was.
+class FileChoice : public GUIGroupWindow {
+public:
+    FileChoice() : GUIGroupWindow(0, 0, 300, 90)
+    {
+        AddChild(new GUIButton(16, 16, 120, "Choose a file", message_choose));
+        AddChild(chosen_);
+    }
+
+protected:
+    ~FileChoice() override = default;
+
+    bool HandleMessage(const GUIMessage& message) override
+    {
+        if (message.Code != message_choose)
+            return false;
+        const GUIRef<GUIObject> still_there = this;
+        const std::string file = GUIFileRequestor({
+            .Title = "Choose a file",
+            .Filters = {{"Pictures (*.png, *.tga)", "*.png;*.tga"}, {"All files", "*"}},
+            .Folder = "pictures",
+        });
+        if (!still_there)
+            return true;
+        chosen_->Title = file.empty() ? "None" : MarkupOf(file);
+        RedrawRegion();
+        return true;
+    }
+
+private:
+    static constexpr int message_choose = 1;
+
+    Caption* const chosen_ = new Caption(16, 56, "");
+};
+
 } // namespace
 
 void FillWithChat(GUIObject& page)
@@ -182,4 +220,10 @@ void FillWithTable(GUIObject& page)
 {
     page.AddChild(new Games);
     page.LayoutChildren();
+}
+
+void FillWithFileChoice(GUIObject& page)
+{
+    auto* const choice = new FileChoice;
+    AddPanel(page, "backgrnd/menupop.tga", 60, 40, choice->Width, choice->Height)->AddChild(choice);
 }

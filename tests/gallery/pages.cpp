@@ -34,6 +34,7 @@ constexpr GalleryPage pages[] = {
     {"desktop", nullptr, FillWithDesktop},
     {"chat", nullptr, FillWithChat},
     {"table", nullptr, FillWithTable},
+    {"file_choice", nullptr, FillWithFileChoice},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 
