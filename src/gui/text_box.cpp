@@ -195,7 +195,8 @@ void GUITextBox::CheckNeedScrollBars()
             BottomBorder = DefaultLeftArrowTexture->Height;
     }
     SetTop(top_);
-    scrolled_ = std::clamp(scrolled_, 0, std::max(0, widest_ - NDisplayedHorizontalElements()));
+    const int last = std::max(0, TotalHorizontalElements() - NDisplayedHorizontalElements());
+    scrolled_ = std::clamp(scrolled_, 0, last);
     ShowBar(vertical_bar_, RightBorder > 0, true);
     ShowBar(horizontal_bar_, BottomBorder > 0, false);
 }

@@ -18,9 +18,9 @@ enum ToolkitMessage {
     // A scroll bar to its target: show it from element P1 on.
     MessageShowFromRow = 4004,
     MessageShowFromColumn = 4005,
-    // A column separator to its target.
-    MessageSeparatorDragged = 4006,
-    MessageSeparatorReleased = 4007,
+    // A column separator to its table. P3 the separator.
+    MessageSeparatorDragged = 4006,  // P1 where it is to stand in the table
+    MessageSeparatorReleased = 4007, // after a drag
     // A toggle button to its parent: released. P4 the button.
     MessageToggleReleased = 4008,
 

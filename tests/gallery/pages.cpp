@@ -6,6 +6,7 @@
 #include "gallery/dialog_pages.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/input_pages.h"
+#include "gallery/list_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
 #include "gfx/gfx_device.h"
@@ -31,6 +32,8 @@ constexpr GalleryPage pages[] = {
     {"dialogs", nullptr, FillWithDialogs},
     {"menus", nullptr, FillWithMenus},
     {"desktop", nullptr, FillWithDesktop},
+    {"chat", nullptr, FillWithChat},
+    {"table", nullptr, FillWithTable},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 

@@ -1,0 +1,7 @@
+#pragma once
+
+class GUIObject;
+
+// Chats, tables and the choice of a file.
+void FillWithChat(GUIObject& page);
+void FillWithTable(GUIObject& page);
