@@ -256,6 +256,7 @@ GUIToggleButton::GUIToggleButton(
     int* bound)
     : GUIButton(x, y, w, h, "", ButtonDrawMode::TwoTextures, message, off, pressed, bound), on_(on)
 {
+    State = IsOn();
 }
 
 GUIToggleButton::GUIToggleButton(int x, int y, int message, int* bound)

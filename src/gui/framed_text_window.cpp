@@ -26,41 +26,38 @@ GUIFramedTextWindow::GUIFramedTextWindow(
         Width = LeftBorder + picture->Width + RightBorder;
         Height = TopBorder + picture->Height + BottomBorder;
     }
-    if (!help_page.empty())
-        buttons_.push_back(new GUIHelpButton(0, 0, button_width, help_page));
-    buttons_.push_back(
-        new GUIButton(0, 0, button_width, "", MessageTextWindowOkay, ButtonStyle::Okay));
-    for (GUIButton* button : buttons_)
+
+    int buttons_x = Width - RightBorder;
+    const auto Add = [&](GUIButton* button) {
+        buttons_x -= button_width + 2;
+        button->X = buttons_x;
+        button->Y = Height - BottomBorder - button->Height - 4;
         AddChild(button);
-    if (!text.empty()) {
-        text_ = "@W" + std::string(FitText(text, text_size).Text);
-        Font->TextSizeAndWrap(text_, Width - LeftBorder - RightBorder - 6);
-    }
-    GUIFramedTextWindow::LayoutChildren();
+        return button;
+    };
+    if (!help_page.empty())
+        Add(new GUIHelpButton(0, 0, button_width, help_page));
+    const GUIButton* const okay =
+        Add(new GUIButton(0, 0, button_width, "", MessageTextWindowOkay, ButtonStyle::Okay));
+
+    text_ = "@W" + std::string(FitText(text, text_size).Text);
+    Font->TextSizeAndWrap(text_, Width - LeftBorder - RightBorder - 6);
+    const TextExtent size = Font->TextSize(text_);
+    text_x_ = std::max((Width - size.Width) / 2, LeftBorder);
+    text_y_ = std::max((Height - size.Height) / 2 - (Height - okay->Y - 8), TopBorder);
 }
 
 void GUIFramedTextWindow::LayoutChildren()
 {
-    int x = Width - RightBorder;
-    for (GUIButton* button : buttons_) {
-        x -= button->Width + 2;
-        button->X = x;
-        button->Y = Height - BottomBorder - button->Height - 4;
-    }
     GUIFramedWindow::LayoutChildren();
-    if (Parent)
-        ClampToBorders();
+    ClampToBorders();
 }
 
 void GUIFramedTextWindow::DrawChildren(int x, int y)
 {
     if (picture_)
         CurGfxDevice->CopyTMap(x + LeftBorder, y + TopBorder, picture_);
-    const TextExtent size = Font->TextSize(text_);
-    const int below = Height - buttons_[0]->Y - 8;
-    Font->Print(
-        x + std::max((Width - size.Width) / 2, LeftBorder),
-        y + std::max((Height - size.Height) / 2 - below, TopBorder), text_);
+    Font->Print(x + text_x_, y + text_y_, text_);
     GUIFramedWindow::DrawChildren(x, y);
 }
 

@@ -22,6 +22,6 @@ protected:
 
 private:
     std::string text_; // as it is shown
+    int text_x_, text_y_;
     TextureMap* const picture_;
-    std::vector<GUIButton*> buttons_; // from right to left
 };

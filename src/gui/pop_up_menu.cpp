@@ -4,6 +4,7 @@
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
+#include "gui/text_wrapping.h"
 #include "gui/toolkit_messages.h"
 #include "gui/toolkit_sounds.h"
 
@@ -14,41 +15,6 @@ namespace {
 constexpr int border = 4;
 constexpr int wrap_width = 300;    // or more, if the menu is wider already
 constexpr size_t text_size = 2047; // bytes, with the end
-
-std::vector<std::string> SplitLines(std::string_view text)
-{
-    std::vector<std::string> lines(1);
-    bool wide = false, line_wide = false;
-    while (const char16_t character = NextChar(text, wide)) {
-        if (character == '\n') {
-            lines.emplace_back();
-            line_wide = false;
-        } else {
-            AddChar(lines.back(), line_wide, character, wide);
-        }
-    }
-    return lines;
-}
-
-// The colour that a text has at its end.
-char LastColour(std::string_view text)
-{
-    char colour = 'W', saved = colour;
-    MarkupReader reader(text);
-    for (;;) {
-        const MarkupElement element = reader.Next();
-        if (element.Type == MarkupElement::End)
-            return colour;
-        if (element.Type != MarkupElement::Code)
-            continue;
-        if (element.Character == '<')
-            saved = colour;
-        else if (element.Character == '>')
-            colour = saved;
-        else if (std::u16string_view(u"KWRGgBASYPC").find(element.Character) != std::string::npos)
-            colour = char(element.Character);
-    }
-}
 
 // What the target's place on the screen belongs to: all of it, or the window that must be answered
 // first.
@@ -78,13 +44,13 @@ void GUIMenuObject::AddItem(std::string_view text, int value)
 {
     if (value == -1)
         value = lines_.empty() ? 0 : lines_.back().Value + 1;
-    std::string wrapped(FitText(text, text_size).Text);
-    TextFont().TextSizeAndWrap(wrapped, std::max(Width, wrap_width));
-    const std::string continuation = std::string("  @") + LastColour(wrapped);
     bool continued = false;
-    for (const std::string& line : SplitLines(wrapped)) {
+    for (const auto& [line, colour] : WrapText(
+             std::string(FitText(text, text_size).Text), TextFont(), std::max(Width, wrap_width),
+             'W')) {
         if (!line.empty())
-            lines_.push_back({continued ? continuation + line : line, value, continued});
+            lines_.push_back(
+                {(continued ? std::string("  @") + colour : "") + line, value, continued});
         continued = true;
     }
     FitLines();

@@ -6,6 +6,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/string_gadget.h"
+#include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 
 #include <algorithm>
@@ -59,28 +60,34 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     if (!Dialog.Target)
         Dialog.Target = parent;
 
-    int count = Dialog.HelpPage.has_value();
-    for (const auto& button : standard_buttons)
-        count += Dialog.*button.Message != 0;
+    int count = Dialog.HelpPage.has_value(), last = 0;
+    for (const auto& button : standard_buttons) {
+        if (const int message = Dialog.*button.Message) {
+            last = message;
+            ++count;
+        }
+    }
     Width = std::max(count * 120, 325);
     Height = Width * 3 / 5;
     X = (parent->Width - Width) / 2;
     Y = (parent->Height - Height) / 2 - 30;
     GrowToFitText();
     AddButtons();
+    if (!Dialog.LongText.empty())
+        AddLongText();
     if (!Dialog.Prompt.empty()) {
         Input = new GUIStringGadget(30, Height - input_top, Width - 58, 20);
         AddChild(Input);
         if (Dialog.IsModal)
-            KeyOwner = Input;
+            KeyOwner = Input.Get();
     }
 
     if (!Dialog.Enter)
         Dialog.Enter = FirstOf({Dialog.Yes, Dialog.Okay, Dialog.Respond});
     if (!Dialog.Close)
         Dialog.Close = FirstOf({Dialog.No, Dialog.Cancel, Dialog.Ignore});
-    if (!Dialog.Close && count == 1 && !buttons_.empty())
-        Dialog.Close = buttons_[0]->Message;
+    if (!Dialog.Close && count == 1)
+        Dialog.Close = last;
     if (!Dialog.Close)
         DragBar->CloseGadget->Disable();
     if (!Dialog.CanBeMinimised)
@@ -91,22 +98,42 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
         Modal = this;
     BringToFront();
     GUISimpleDialogBox::LayoutChildren();
+    if (list_)
+        list_->ScrollToTop();
     RedrawRegion();
 }
 
 void GUISimpleDialogBox::GrowToFitText()
 {
-    const int below = Dialog.Prompt.empty() ? buttons_top : prompt_top;
+    const int list_height = Dialog.LongText.empty() ? 0 : 5 * Font->LineHeight;
     for (;;) {
         text_ = "@W@Z" + std::string(FitText(Dialog.Text, text_size).Text);
         Font->TextSizeAndWrap(text_, Width - 12);
         const TextExtent size = Font->TextSize(text_);
-        const bool fits = size.Width <= Width - 12 && size.Height <= Height - TopBorder - below;
+        const bool fits = size.Width <= Width - 12 && size.Height + list_height <= TextRoom();
         if (fits || Width + 10 >= GfxDevice::Width || Height + 6 >= GfxDevice::Height)
             break;
         Width += 10;
         Height += 6;
     }
+}
+
+// Between the title bar and what stands below the text.
+int GUISimpleDialogBox::TextRoom() const
+{
+    return Height - TopBorder - (Dialog.Prompt.empty() ? buttons_top : prompt_top);
+}
+
+void GUISimpleDialogBox::AddLongText()
+{
+    const int above = Font->TextSize(text_).Height + 4;
+    list_ = new GUITextBox(
+        LeftBorder + 6, TopBorder + above, Width - LeftBorder - RightBorder - 12,
+        TextRoom() - above - 6, {125, 125, 125});
+    list_->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
+    list_->WordWrap = true;
+    list_->AddLineAtBottom(Dialog.LongText, Dialog.P1);
+    AddChild(list_);
 }
 
 void GUISimpleDialogBox::AddButtons()
@@ -127,24 +154,29 @@ void GUISimpleDialogBox::AddButtons()
         button->HelpString = label;
         if (!button->Icon)
             button->Label = label;
-        buttons_.push_back(button);
         Add(button);
     }
 }
 
 GUIButton* GUISimpleDialogBox::ButtonFor(int message) const
 {
-    const auto button = std::ranges::find(buttons_, message, &GUIButton::Message);
-    return button == buttons_.end() ? nullptr : *button;
+    for (GUIObject* child : Children())
+        if (auto* const button = dynamic_cast<GUIButton*>(child);
+            button && button->Message == message)
+            return button;
+    return nullptr;
 }
 
 void GUISimpleDialogBox::DrawChildren(int x, int y)
 {
-    const TextExtent size = Font->TextSize(text_);
-    const int room = Height - (Input ? 73 : TopBorder + 35);
-    Font->Print(
-        x + std::max((Width - size.Width) / 2, LeftBorder),
-        y + std::max((room - size.Height) / 2, TopBorder), text_);
+    int text_x = LeftBorder + 6, text_y = TopBorder;
+    if (!list_) {
+        const TextExtent size = Font->TextSize(text_);
+        const int below = Input ? 73 : TopBorder + 35;
+        text_x = std::max((Width - size.Width) / 2, LeftBorder);
+        text_y = std::max((Height - below - size.Height) / 2, TopBorder);
+    }
+    Font->Print(x + text_x, y + text_y, text_);
     if (Input)
         Font->Print(
             x + Input->X, y + Height - prompt_top,

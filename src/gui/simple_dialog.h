@@ -8,6 +8,7 @@
 
 class GUIButton;
 class GUIStringGadget;
+class GUITextBox;
 
 // A button's message that only closes the box and reaches nobody.
 constexpr int DialogOnlyCloses = -1;
@@ -22,7 +23,8 @@ struct SimpleDialog {
     int IconYes = 0, IconNo = 0;         // Yes and No with pictures of their own
     std::optional<std::string> HelpPage; // adds a help button; "" opens the table of contents
 
-    std::string Prompt; // adds a text field with this label
+    std::string LongText; // adds a list with this text, which scrolls
+    std::string Prompt;   // adds a text field with this label
 
     // What Enter in the field and the close gadget send. If 0, Enter is as good as the first of
     // Yes, Okay and Respond, and the gadget as the first of No, Cancel and Ignore or as the only
@@ -59,7 +61,7 @@ public:
     GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog);
 
     SimpleDialog Dialog;
-    GUIStringGadget* Input = nullptr; // the text field, or null
+    GUIRef<GUIStringGadget> Input; // the text field, or null
 
     GUIButton* ButtonFor(int message) const; // or null
 
@@ -73,10 +75,12 @@ protected:
 
 private:
     void GrowToFitText();
+    int TextRoom() const;
+    void AddLongText();
     void AddButtons();
 
-    std::string text_;                // as it is shown
-    std::vector<GUIButton*> buttons_; // without the help button
+    std::string text_;        // as it is shown
+    GUIRef<GUITextBox> list_; // the long text, or null
 };
 
 // What the player typed in the box whose answer this is.

@@ -29,22 +29,33 @@ std::vector<size_t> BlanksInLinks(std::string_view text)
     return blanks;
 }
 
-char ColourAfter(std::string_view text, char colour)
+// The colour codes in force, and what @< has put aside.
+struct Colours {
+    char Current, Saved;
+};
+
+void Follow(std::string_view text, Colours& colours)
 {
-    constexpr std::u16string_view colours = u"KWRGgBASYPC";
+    constexpr std::u16string_view codes = u"KWRGgBASYPC";
     MarkupReader reader(text);
     for (;;) {
         const MarkupElement element = reader.Next();
         if (element.Type == MarkupElement::End)
-            return colour;
-        if (element.Type == MarkupElement::Code && colours.find(element.Character) != colours.npos)
-            colour = char(element.Character);
+            return;
+        if (element.Type != MarkupElement::Code)
+            continue;
+        if (element.Character == '<')
+            colours.Saved = colours.Current;
+        else if (element.Character == '>')
+            colours.Current = colours.Saved;
+        else if (codes.find(element.Character) != codes.npos)
+            colours.Current = char(element.Character);
     }
 }
 
 } // namespace
 
-std::vector<WrappedLine> WrapText(std::string text, Font2& font, int width)
+std::vector<WrappedLine> WrapText(std::string text, Font2& font, int width, char colour)
 {
     // Lines break at blanks only, so those in links are something else for a moment.
     constexpr char no_break_space = '\xA0';
@@ -56,10 +67,10 @@ std::vector<WrappedLine> WrapText(std::string text, Font2& font, int width)
         text[blank] = ' ';
 
     std::vector<WrappedLine> lines;
-    char colour = 'K';
+    Colours colours = {colour, colour};
     for (std::string& line : SplitText(text, '\n')) {
-        const char start = colour;
-        colour = ColourAfter(line, colour);
+        const char start = colours.Current;
+        Follow(line, colours);
         lines.push_back({std::move(line), start});
     }
     return lines;

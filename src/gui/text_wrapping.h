@@ -11,5 +11,6 @@ struct WrappedLine {
     char StartColour; // the colour code in force where it begins
 };
 
-// Breaks at line breaks and, where a line would be too wide, at blanks, but not within links.
-std::vector<WrappedLine> WrapText(std::string text, Font2& font, int width);
+// Breaks at line breaks and, where a line would be too wide, at blanks, but not within links. The
+// text begins in the given colour.
+std::vector<WrappedLine> WrapText(std::string text, Font2& font, int width, char colour = 'K');

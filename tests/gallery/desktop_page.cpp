@@ -47,8 +47,8 @@ constexpr int message_okay = 1;
 // Closes with its gadget or a button. Something happens in it all the time.
 class Window : public GUIFramedWindow {
 public:
-    Window(int x, int y, int w, int h, const char* title, const char* background, TitleBar gadgets)
-        : GUIFramedWindow(x, y, w, h, title, gadgets)
+    Window(int x, int y, int w, int h, const char* title, const char* background)
+        : GUIFramedWindow(x, y, w, h, title, TitleBar::Both)
     {
         Background = CurGfxDevice->LoadTexture(background);
         MinExtraWidth = 3 * (button_width + 4) + 4;
@@ -99,7 +99,7 @@ private:
 class TabbedWindow : public Window {
 public:
     TabbedWindow(int x, int y, int w, int h, const char* title)
-        : Window(x, y, w, h, title, "backgrnd/menupop.tga", TitleBar::Both)
+        : Window(x, y, w, h, title, "backgrnd/menupop.tga")
     {
         AddChild(tabs_);
         AddChild(ledge_);
@@ -157,8 +157,7 @@ void FillWithDesktop(GUIObject& page)
     page.AddChild(desktop);
     desktop->AddChild(new TabbedWindow(30, 30, 380, 250, "Preferences"));
 
-    auto* const market =
-        new Window(240, 110, 330, 220, "Market Square", "backgrnd/menublue.tga", TitleBar::Both);
+    auto* const market = new Window(240, 110, 330, 220, "Market Square", "backgrnd/menublue.tga");
     desktop->AddChild(market);
     auto* const wanted = new GUIStringGadget(110, 40, 200, 22);
     wanted->Set("Town Hall Clock");

@@ -77,11 +77,14 @@ private:
                       .Ignore = DialogOnlyCloses,
                       .Delete = DialogOnlyCloses,
                       .Respond = message_respond,
+                      .LongText = "I have a Town Hall Clock to spare, and another one that is a "
+                                  "little bent.\n\nWould you give me a Lamplighter for it? I'm "
+                                  "at the market square until eight.",
                       .Prompt = "Response:",
                       .HasFrame = true,
                       .IsModal = false,
                   });
-        letter->X = 260;
+        letter->X = 264;
         letter->Y = 170;
 
         auto* const challenge = new GUISimpleDialogBox(
@@ -96,8 +99,8 @@ private:
                   });
         challenge->ButtonFor(message_accept)->Label = "Accept";
         challenge->ButtonFor(message_reject)->Label = "Reject";
-        challenge->X = 20;
-        challenge->Y = 60;
+        challenge->X = 16;
+        challenge->Y = 16;
     }
 };
 
@@ -121,7 +124,7 @@ public:
         menu->AddItem("@GTap for {B}");
         menu->AddItem(
             "@YA long entry takes several lines, each in the colour of the first, and all of "
-            "them light up together when the pointer is on one");
+            "them go dark together when the pointer is on one");
         menu->AddItem("Help");
     }
 
