@@ -102,6 +102,20 @@ size_t StrChr(std::string_view text, char16_t character, bool& wide)
     return std::string_view::npos;
 }
 
+std::vector<std::string> SplitText(std::string_view text, char16_t separator)
+{
+    std::vector<std::string> parts;
+    bool wide = false;
+    for (;;) {
+        std::string& part = parts.emplace_back(wide ? wide_mark : "");
+        const size_t end = StrChr(text, separator, wide);
+        part += text.substr(0, end);
+        if (end == std::string_view::npos)
+            return parts;
+        text.remove_prefix(end + CharBytes(wide));
+    }
+}
+
 int StrCmp(std::string_view a, std::string_view b)
 {
     bool a_wide = false, b_wide = false;

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // The texts of the program: bytes in Windows code page 1252. For translations a text may hold wide
 // sections: the bytes 01 01 switch to characters of two bytes, the low one first, and 01 00
@@ -38,6 +39,9 @@ void StrAppend(std::string& text, std::string_view more);
 // Where the first such character stands, or npos. `wide` is the mode that the text starts in and
 // then the one that the search has reached.
 size_t StrChr(std::string_view text, char16_t character, bool& wide);
+
+// What stands between such characters, each part a text of its own. There is at least one.
+std::vector<std::string> SplitText(std::string_view text, char16_t separator);
 
 // -1, 0 or 1 by the first character that differs; a wide letter equals the narrow one.
 int StrCmp(std::string_view a, std::string_view b);

@@ -329,7 +329,7 @@ TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped
             EndLine(LineHeight);
             break;
         case MarkupElement::Run:
-            if (wrapped && element.Text[0] == ' ') {
+            if (wrapped && element.IsBlank()) {
                 blank = size_t(element.Text.data() - text.data());
                 behind_blank = reader;
             } else if (x > width && behind_blank) {

@@ -13,6 +13,25 @@ bool EndsRun(char16_t character)
 
 } // namespace
 
+std::string MarkupOf(std::string_view text)
+{
+    std::string markup;
+    for (const char character : text)
+        markup += character == '@' ? "@@" : std::string(1, character);
+    return markup;
+}
+
+std::string PlainText(std::string_view markup)
+{
+    std::string text;
+    for (size_t i = 0; i < markup.size(); ++i) {
+        // Of all codes only "@@" is a character.
+        if (markup[i] != '@' || (++i < markup.size() && markup[i] == '@'))
+            text += markup[i];
+    }
+    return text;
+}
+
 MarkupElement MarkupReader::Next()
 {
     for (;;) {

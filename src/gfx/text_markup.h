@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 // The markup of every text that is shown:
@@ -21,7 +22,14 @@ struct MarkupElement {
     std::string_view Text; // of a run or literal, in the mode that Wide says
     bool Wide = false;
     char16_t Character = 0; // of a code or symbol
+
+    // A run that starts with one: where blanks are runs of their own, one of these.
+    bool IsBlank() const { return Type == Run && Text[0] == ' ' && (!Wide || Text[1] == 0); }
 };
+
+// The markup that shows a text from outside as it is, and the text that such markup shows.
+std::string MarkupOf(std::string_view text);
+std::string PlainText(std::string_view markup);
 
 // Reads a text element by element, never past its end. Drawing, measuring, wrapping and editing all
 // go through this.

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <climits>
 
-bool TimerisHalted = false;
+GUIRef<GUIObject> OnlyTickingObject;
 
 namespace {
 
@@ -18,7 +18,9 @@ int next_step = never; // the shortest delay asked for in this pass
 
 void TellObjects()
 {
-    if (!TimerisHalted)
+    if (OnlyTickingObject)
+        OnlyTickingObject->HandleTimerTick();
+    else
         for (GUIObject* object : EachTopLevelObject())
             object->HandleTimerTick();
     last_tick = GetTimerCount();
@@ -34,7 +36,7 @@ void SetGUITickPeriod(int milliseconds)
 void GUITick()
 {
     TellObjects();
-    if (!TimerisHalted)
+    if (!OnlyTickingObject)
         GUIMouseHasBeenIdleForAWhile();
 }
 

@@ -5,4 +5,5 @@ Font2* BalloonHelpFont;
 Font2* WindowTitleBarFont;
 Font2* DefaultSimpleDialogButtonFont;
 Font2* DefaultStringInputFont;
+Font2* DefaultSpreadsheetFont;
 Font2* MedFont;

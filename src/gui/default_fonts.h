@@ -8,4 +8,5 @@ extern Font2* BalloonHelpFont;
 extern Font2* WindowTitleBarFont;
 extern Font2* DefaultSimpleDialogButtonFont;
 extern Font2* DefaultStringInputFont; // of text fields
+extern Font2* DefaultSpreadsheetFont; // of the fields of tables; null for DefaultGUIObjFont
 extern Font2* MedFont;                // of buttons

@@ -18,10 +18,12 @@ enum GUISpecialKey : unsigned {
     GUIKeyEscape = GUIKey + 0x01,
     GUIKeyHome = GUIKey + 0xC7,
     GUIKeyUp = GUIKey + 0xC8,
+    GUIKeyPageUp = GUIKey + 0xC9,
     GUIKeyLeft = GUIKey + 0xCB,
     GUIKeyRight = GUIKey + 0xCD,
     GUIKeyEnd = GUIKey + 0xCF,
     GUIKeyDown = GUIKey + 0xD0,
+    GUIKeyPageDown = GUIKey + 0xD1,
     GUIKeyInsert = GUIKey + 0xD2,
     GUIKeyDelete = GUIKey + 0xD3,
 };

@@ -22,11 +22,14 @@ enum GUIFlag : uint32_t {
     FlagFollowsWindowSize = 0x10, // a top-level object takes the size of the main window
     FlagWholeDragHandle = 0x20,   // the whole window drags
     FlagPressed = 0x40,           // a button is held down
+    FlagColumnHeaders = 0x80,     // a table shows its titles
+    FlagNoHighlightBar = 0x100,   // a text box does not show what is selected
     FlagRaisedBevel = 0x200,      // a backdrop has a raised edge
     FlagNotFitted = 0x400,        // ResizeToFitOurChildren passes it over
     FlagLayoutPending = 0x800,    // it was disabled when its parent laid out
-    FlagDisplayOnly = 0x1000,     // a text field or text box takes no input
+    FlagDisplayOnly = 0x1000,     // a text field takes no input, a text box only arrow keys
     FlagHideChildren = 0x2000,
+    FlagKeepSelection = 0x4000,     // only a press with Shift selects lines of a text box
     FlagDarkenWhenOn = 0x8000,      // a toggle button
     FlagMouseMoves = 0x10000,       // hears of pointer moves over it without holding the mouse
     FlagShowDisabled = 0x20000,     // drawn while disabled, and darkened
@@ -47,6 +50,7 @@ enum GUIFlag : uint32_t {
 
 // Bits of GUIObject::StateFlags.
 enum GUIState : uint32_t {
+    StateLinksAtPress = 0x1, // a text box follows links without a double click
     StateBeingDestroyed = 0x4,
     StateKeptAtSignIn = 0x10, // survives the return to sign-in
 };
@@ -161,6 +165,7 @@ public:
     // Several changes between these are laid out once.
     void BeginUpdate() { ++update_depth_; }
     void EndUpdate();
+    bool IsUpdating() const { return update_depth_ > 0; }
 
     virtual void Disable() { Flags |= FlagDisabled; }
     virtual void Enable() { Flags &= ~FlagDisabled; }

@@ -318,14 +318,7 @@ void GUIStringGadget::Copy() const
     if (IsPassword)
         return;
     const auto [from, to] = std::minmax({anchor_, caret_});
-    const std::string copied = from == to ? text_ : text_.substr(from, to - from);
-    std::string plain;
-    for (size_t i = 0; i < copied.size(); ++i) {
-        // Of all codes only "@@" is a character.
-        if (copied[i] != '@' || copied[++i] == '@')
-            plain += copied[i];
-    }
-    platform::SetClipboard(plain);
+    platform::SetClipboard(PlainText(from == to ? text_ : text_.substr(from, to - from)));
 }
 
 void GUIStringGadget::Paste()

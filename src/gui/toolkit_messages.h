@@ -18,9 +18,9 @@ enum ToolkitMessage {
     // A scroll bar to its target: show it from element P1 on.
     MessageShowFromRow = 4004,
     MessageShowFromColumn = 4005,
-    // A column separator to its target.
-    MessageSeparatorDragged = 4006,
-    MessageSeparatorReleased = 4007,
+    // A column separator to its table. P3 the separator.
+    MessageSeparatorDragged = 4006,  // P1 where it is to stand in the table
+    MessageSeparatorReleased = 4007, // after a drag
     // A toggle button to its parent: released. P4 the button.
     MessageToggleReleased = 4008,
 
@@ -35,9 +35,9 @@ enum ToolkitMessage {
     MessageLineSelectedByKey = 5005, // P1, P2 its Data and Data2, P3 the line, P4 the anchor
     MessageLineEntered = 5006,       // P1, P2 its Data and Data2, P3 the parent
     MessagePointerMovedInBox = 5007, // to itself: P1, P2 the pointer, P3 the line, P4 the box
-    MessagePointerReleasedInBox =
-        5008,                    // to itself: P1, P2 the place in the box, P4 the mouse owner
-    MessageNoLinePressed = 5015, // P4 where the search stopped, or null
+    // To itself, and from there to its parent: P1, P2 the place in the box, P4 the mouse owner
+    MessagePointerReleasedInBox = 5008,
+    MessageNoLinePressed = 5015, // which clears the selection; P4 null
     // A button to its parent: clicked with the right button. P3 the button.
     MessageButtonRightClicked = 5014,
 
@@ -50,7 +50,7 @@ enum ToolkitMessage {
     MessageSlideMoved = 6003,
     // A drag bar to its window's parent's parent: a drag has ended.
     MessageDragEnded = 6004,
-    // A text box to its parent. P3 the link's text.
+    // A text box to its parent. P3 the link's text, a std::string.
     MessageLinkClicked = 6062,
     // An edit field to its parent: clicked with the right button. P1, P2 the place in the field.
     MessageFieldRightClicked = 6063,

@@ -128,6 +128,17 @@ std::vector<std::string> ListFiles(const std::string& pattern)
     return names;
 }
 
+std::vector<std::string> ListFolders(const std::string& folder)
+{
+    std::vector<std::string> names = NamesIn(folder);
+    std::erase_if(names, [&](const std::string& name) {
+        std::error_code error;
+        return name.starts_with('.') ||
+               !std::filesystem::is_directory(std::filesystem::path(folder) / name, error);
+    });
+    return names;
+}
+
 bool ReplaceFile(const std::string& finished, const std::string& replaced)
 {
     // The content must be on the disk before the name is, or a power cut leaves an empty file.

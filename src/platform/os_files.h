@@ -15,6 +15,9 @@ std::optional<std::string> FindPath(const std::string& name);
 // part of them. Only the last part of the pattern may hold "*" and "?".
 std::vector<std::string> ListFiles(const std::string& pattern);
 
+// The names, in order, of the folders in a folder. Hidden ones are left out.
+std::vector<std::string> ListFolders(const std::string& folder);
+
 // Puts a finished file in another's place, so that at any time one of them is there whole.
 [[nodiscard]] bool ReplaceFile(const std::string& finished, const std::string& replaced);
 

@@ -3,8 +3,10 @@
 #include "gallery/contact_sheet.h"
 #include "gallery/control_pages.h"
 #include "gallery/desktop_page.h"
+#include "gallery/dialog_pages.h"
 #include "gallery/drawing_pages.h"
 #include "gallery/input_pages.h"
+#include "gallery/list_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
 #include "gfx/gfx_device.h"
@@ -27,7 +29,12 @@ constexpr GalleryPage pages[] = {
     {"fields", nullptr, FillWithFields},
     {"scrolling", nullptr, FillWithScrolling},
     {"buttons", nullptr, FillWithButtons},
+    {"dialogs", nullptr, FillWithDialogs},
+    {"menus", nullptr, FillWithMenus},
     {"desktop", nullptr, FillWithDesktop},
+    {"chat", nullptr, FillWithChat},
+    {"table", nullptr, FillWithTable},
+    {"file_choice", nullptr, FillWithFileChoice},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 

@@ -184,6 +184,48 @@ TEST_F(PersonTest, MovesResizesAndMinimisesWindows)
     ExpectPicture("windows_moved");
 }
 
+// Declines a challenge with an excuse, closes the notice behind it, and answers a letter.
+TEST_F(PersonTest, AnswersDialogBoxes)
+{
+    Open("dialogs");
+    Happen({
+        Press(500, 150), // nothing else before the challenge
+        Release(500, 150),
+        platform::TextTyped{'N'},
+        platform::TextTyped{'o'},
+        platform::TextTyped{'\r'},
+        Press(460, 150),
+        Release(460, 150),
+        Press(400, 325),
+        Release(400, 325),
+        platform::TextTyped{'Y'},
+    });
+    ExpectPicture("dialogs_answered");
+}
+
+// Points along a menu, chooses from it, and scrolls the one of a box in the corner.
+TEST_F(PersonTest, ChoosesFromMenus)
+{
+    Open("menus");
+    Happen({
+        platform::MousePressed{200, 100, platform::MouseButton::Right, false, 0},
+        platform::MouseReleased{200, 100, platform::MouseButton::Right, 0},
+        Move(250, 115),
+        Move(250, 170),
+    });
+    ExpectPicture("menu_open");
+    Happen({
+        Press(250, 115),
+        Release(250, 115),
+        Press(610, 380),
+        Release(610, 380),
+        Move(520, 388),
+        platform::Timer{platform::TimerId::Tick},
+        Move(520, 300),
+    });
+    ExpectPicture("menu_scrolled");
+}
+
 std::vector<GUIObject*> AllObjects()
 {
     std::vector<GUIObject*> all = {GUIObjList[0]};

@@ -83,10 +83,15 @@ TEST_F(AnimationTest, ATickEveryHalfSecondAndWhenItIsOverdue)
     GUIDoEvents(true);
     EXPECT_EQ(clock->Ticks, 2);
 
-    TimerisHalted = true;
-    Pass(20s);
+    auto* const other = new Clockwork(0);
+    Root->AddChild(other);
+    OnlyTickingObject = other;
+    Pass(10s);
     EXPECT_EQ(clock->Ticks, 2);
-    TimerisHalted = false;
+    EXPECT_EQ(other->Ticks, 1);
+    Destroy(other);
+    Pass(10s);
+    EXPECT_EQ(clock->Ticks, 3);
 }
 
 TEST_F(AnimationTest, AHeldArrowMakesTheTickFaster)

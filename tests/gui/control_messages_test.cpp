@@ -1,10 +1,12 @@
 #include "base/text_format.h"
 #include "gui/buttons.h"
 #include "gui/drag_bars.h"
+#include "gui/drop_down_box.h"
 #include "gui/number_gadget.h"
 #include "gui/scroll_bar.h"
 #include "gui/slide_bar.h"
 #include "gui/string_gadget.h"
+#include "gui/text_box.h"
 #include "gui/toolkit_fixture.h"
 #include "gui/toolkit_messages.h"
 
@@ -31,7 +33,10 @@ struct Listener : GUIObject {
         };
         number("P1", message.P1);
         number("P2", message.P2);
-        object("P3", message.P3);
+        if (message.Code == MessageLinkClicked)
+            heard += " " + *static_cast<std::string*>(message.P3);
+        else
+            object("P3", message.P3);
         object("P4", message.P4);
         heard += "\n";
         return false;
@@ -74,6 +79,17 @@ GUIObject* NewNumber(int value)
     number->Up->Title = "up";
     number->Down->Title = "down";
     return number;
+}
+
+// Two lines, "first" and "second". Their data are 1 and 2.
+GUIObject* NewTextBox(uint32_t state = 0)
+{
+    auto* const box = new GUITextBox(0, 0, 100, 80, {});
+    box->AddLineAtBottom("@[to the rules@]", 1)->Title = "first";
+    box->AddLineAtBottom("@[W", 2)->Title = "second";
+    box->Flags &= ~FlagDisplayOnly;
+    box->StateFlags |= state;
+    return box;
 }
 
 // What a player does. The places count from the upper left corner of the panel.
@@ -184,6 +200,20 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
          "panel 5000 P3=it\n"
          "panel 5000 P3=it\n"
          "screen 6004\n"},
+        {"a drop-down box",
+         [] {
+             auto* const box = new GUIDropDownBox(0, 0, 100);
+             for (const char* text : {"One", "Two", "Three"})
+                 box->AddItem(text);
+             return box;
+         },
+         [] {
+             Click(90, 10);
+             Click(10, 45);
+             Click(90, 10);
+             Click(150, 90); // beside its menu
+         },
+         "panel 60000 P1=1 P2=-1 P4=it\n"},
         {"Enter and a right click in a text field",
          [] { return new GUIStringGadget(0, 0, 50, 22); },
          [] {
@@ -233,6 +263,45 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
          },
          "it 4004 P1=8\n"
          "it 4004 P1=17\n"},
+        {"lines of text", [] { return NewTextBox(); },
+         [] {
+             Click(5, 20);
+             Press(5, 5, ButtonEventType::RightPress);
+             Click(5, 70);
+         },
+         "panel 5004 P1=2 P3=it P4=second\n"
+         "panel 5008 P1=5 P2=20 P4=it\n"
+         "panel 5002 P1=5 P2=5 P3=it P4=first\n"
+         "panel 5015 P3=it\n"
+         "panel 5008 P1=5 P2=70 P4=it\n"},
+        {"links in a text", [] { return NewTextBox(); },
+         [] {
+             Press(5, 5, ButtonEventType::LeftDoubleClick);
+             Press(95, 5, ButtonEventType::LeftDoubleClick);
+             Press(5, 20, ButtonEventType::LeftDoubleClick);
+         },
+         "panel 6062 to the rules\n"
+         "panel 5003 P1=95 P2=5 P3=it P4=first\n"
+         "panel 5003 P1=5 P2=20 P3=it P4=second\n"},
+        {"links that one press follows", [] { return NewTextBox(StateLinksAtPress); },
+         [] {
+             Click(5, 5);
+             Click(95, 5);
+         },
+         "panel 6062 to the rules\n"
+         "panel 5003 P1=95 P2=5 P3=it P4=first\n"
+         "panel 5004 P1=1 P3=it P4=first\n"
+         "panel 5008 P1=95 P2=5 P4=it\n"},
+        {"keys in a text", [] { return NewTextBox(); },
+         [] {
+             Click(5, 70);
+             heard.clear();
+             GUIHandleKey(GUIKeyDown, GUIKey);
+             GUIHandleKey('w', 0);
+             GUIHandleKey('\n', 0);
+         },
+         "panel 5005 P1=2 P3=second P4=second\n"
+         "panel 5006 P1=2 P3=panel P4=second\n"},
         {"a slide bar", [] { return new Setting; },
          [] {
              Press(55, 8); // on its knob

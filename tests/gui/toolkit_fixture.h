@@ -11,14 +11,26 @@
 struct ToolkitTest : DeviceTest {
     static constexpr int ScreenWidth = 200, ScreenHeight = 150;
 
-    ToolkitTest()
+    explicit ToolkitTest(int width = ScreenWidth, int height = ScreenHeight)
+        : Root(GUIObjList.emplace_back(new GUIObject(0, 0, width, height)))
     {
         std::filesystem::create_directory_symlink(WORLD_FOLDER, "default");
-        OpenDevice(ScreenWidth, ScreenHeight);
+        OpenDevice(width, height);
         InitFonts();
         LoadToolkitTextures();
     }
     ~ToolkitTest() override { KillAllGUIObjects(); }
 
-    GUIObject* const Root = GUIObjList.emplace_back(new GUIObject(0, 0, ScreenWidth, ScreenHeight));
+    GUIObject* const Root;
+
+    // A player's click into the middle of something.
+    static void ClickOn(const GUIObject* object)
+    {
+        ClickAt(object->AbsoluteX() + object->Width / 2, object->AbsoluteY() + object->Height / 2);
+    }
+    static void ClickAt(int x, int y)
+    {
+        GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftPress, 0);
+        GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftRelease, 0);
+    }
 };
