@@ -10,15 +10,17 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr char usage[] = "practice_server [OPTION VALUE]...\n"
-                         "    --address A    listens on this own address instead of 127.0.0.1\n"
-                         "    --port P       listens on this port instead of 9896\n"
-                         "    --log FILE     writes its log there instead of here\n"
-                         "To see how a client copes:\n"
-                         "    --busy N       is too busy for the first N log-ins\n"
-                         "    --redirect P   sends log-ins on to port P\n"
-                         "    --cut S        cuts all lines every S seconds\n"
-                         "    --silent 1     lets clients connect and says nothing\n";
+constexpr char usage[] =
+    "practice_server [OPTION VALUE]...\n"
+    "    --address A    listens on this own address instead of 127.0.0.1\n"
+    "    --port P       listens on this port instead of 9896\n"
+    "    --log FILE     writes its log there instead of here\n"
+    "To see how a client copes:\n"
+    "    --busy N       is too busy for the first N log-ins\n"
+    "    --redirect P   sends log-ins on to port P\n"
+    "    --cut S        cuts all lines every S seconds\n"
+    "    --silent 1     lets clients connect and says nothing\n"
+    "    --step MS      takes so many milliseconds for each step of a log-in\n";
 
 } // namespace
 
@@ -28,7 +30,7 @@ int main(int count, char** arguments)
     setenv("VALDRIN_MESSAGES", "stderr", 1);
     std::map<std::string, std::string> options = {
         {"--address", "127.0.0.1"}, {"--port", "9896"}, {"--log", ""},     {"--busy", "0"},
-        {"--redirect", "0"},        {"--cut", "0"},     {"--silent", "0"},
+        {"--redirect", "0"},        {"--cut", "0"},     {"--silent", "0"}, {"--step", "0"},
     };
     for (int i = 1; i < count; i += 2) {
         const auto option = options.find(arguments[i]);
@@ -55,6 +57,7 @@ int main(int count, char** arguments)
     server.BusyLogIns = number("--busy");
     server.RedirectPort = uint16_t(number("--redirect"));
     server.Silent = number("--silent");
+    server.StepTime = platform::milliseconds(number("--step"));
     write("listens on port " + std::to_string(server.Port()));
 
     const std::chrono::seconds period(number("--cut"));

@@ -125,8 +125,11 @@ void PracticeServer::LogIn(Client& client, ByteView packet)
         return;
     }
 
+    platform::Sleep(StepTime);
     Send(client, Packet(103));
+    platform::Sleep(StepTime);
     Send(client, Packet(206));
+    platform::Sleep(StepTime);
     client.ID = ++last_id_;
     client.Key = client.Line->Key();
     client.NextCount = platform::MonotonicTime() + 20s;

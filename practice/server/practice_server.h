@@ -31,6 +31,9 @@ public:
     uint16_t RedirectPort = 0; // log-ins are sent on to this port of the same address, if it is set
     bool Silent = false;       // it exchanges keys and listens, but says nothing
 
+    // What each step of a log-in takes, so that a player can watch them.
+    platform::milliseconds StepTime{0};
+
 private:
     // One who has connected. Only players have an id; they stay when their line is cut.
     struct Client {

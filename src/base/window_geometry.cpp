@@ -2,6 +2,7 @@
 
 #include "platform/os_window.h"
 
+#include <algorithm>
 #include <cstdio>
 
 int MainWindowWidth, MainWindowHeight;
@@ -17,6 +18,15 @@ constexpr char file_name[] = "win.cfg";
 
 // The stored size is larger than the client area by these.
 constexpr int extra_width = 4, extra_height = 1;
+
+constexpr int least_width = 800, least_height = 580;
+
+// One dimension of the window, between two edges.
+void Fit(int& start, int& size, int least, int from, int to)
+{
+    size = std::min(std::max(size, least), to - from);
+    start = std::clamp(start, from, to - size);
+}
 
 } // namespace
 
@@ -44,6 +54,20 @@ void NoteCustomWindow()
     CustomWindowHeight = place.Height;
     CustomWindowLeft = place.Left;
     CustomWindowTop = place.Top;
+}
+
+void ApplyCustomWindow()
+{
+    NoteCustomWindow(); // what the player has made of it since the last time
+    const platform::Size screen = platform::ScreenSize();
+    const auto [left, top, right, bottom] = platform::GetFrameBorders();
+    Fit(CustomWindowLeft, CustomWindowWidth, least_width, left, screen.Width - right);
+    Fit(CustomWindowTop, CustomWindowHeight, least_height, top, screen.Height - bottom);
+    CustomWindowApplied = true;
+    platform::LetWindowResize(
+        {std::min(least_width, CustomWindowWidth), std::min(least_height, CustomWindowHeight)});
+    platform::SetWindowPlace(
+        {CustomWindowLeft, CustomWindowTop, CustomWindowWidth, CustomWindowHeight});
 }
 
 void WriteCustomWindow()

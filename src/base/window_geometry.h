@@ -22,4 +22,8 @@ void ReadCustomWindow();
 // Takes size and place over from the window, if it has the player's own.
 void NoteCustomWindow();
 
+// Gives the window its custom size and place, as far as the screen has room for it and its frame,
+// and lets the player change both.
+void ApplyCustomWindow();
+
 void WriteCustomWindow();

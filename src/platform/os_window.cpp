@@ -122,6 +122,13 @@ Size ScreenSize()
     return {mode.w, mode.h};
 }
 
+FrameBorders GetFrameBorders()
+{
+    FrameBorders borders{};
+    SDL_GetWindowBordersSize(window, &borders.Top, &borders.Left, &borders.Bottom, &borders.Right);
+    return borders;
+}
+
 PixelFormat GetScreenPixelFormat()
 {
     const std::string forced = ReadSetting("PixelFormat", "");

@@ -36,6 +36,12 @@ bool WindowIsMinimised();
 
 Size ScreenSize();
 
+// How far the desktop's frame reaches beyond the client area of the window, once that is shown.
+struct FrameBorders {
+    int Left, Top, Right, Bottom;
+};
+FrameBorders GetFrameBorders();
+
 // How pixels are stored: red in the highest bits used, blue in the lowest.
 enum class PixelFormat { Rgb565 = 1, Rgb555 = 2, Rgb32 = 8 };
 

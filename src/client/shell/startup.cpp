@@ -1,15 +1,89 @@
 #include "client/shell/startup.h"
 
-#include "base/process.h"
+#include "base/files.h"
+#include "base/ticks.h"
 #include "base/window_geometry.h"
+#include "cards/card_database.h"
+#include "cards/card_terms.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/settings/preferences.h"
+#include "client/settings/proxy_settings.h"
+#include "client/shell/command_line.h"
+#include "client/shell/fonts.h"
+#include "client/shell/session_windows.h"
+#include "client/shell/sign_in_window.h"
+#include "client/shell/test_player.h"
+#include "client/shell/toolkit_textures.h"
+#include "gfx/texture_control.h"
 #include "gfx/textures.h"
+#include "gfx/true_color_bitmap.h"
 #include "gfx/vga565_device.h"
+#include "gui/animation.h"
+#include "gui/default_fonts.h"
+#include "gui/event_routing.h"
+#include "gui/redraw.h"
 #include "platform/os_window.h"
+
+#include <algorithm>
+#include <iterator>
+#include <span>
 
 namespace {
 
 // The window opens at this size; the player's own applies from log-in on.
 constexpr int sign_in_width = 731, sign_in_height = 556;
+
+constexpr int ticks_divisor = 18532; // 64 ticks a second
+
+SessionWindows windows;
+
+void ReadSettings(std::span<char* const> arguments)
+{
+    const ProxyServerInformation proxies = GetProxyServerInformation();
+    if (proxies.GameUsesProxy && !proxies.SocksProxyAddress.empty())
+        UseSocksProxy(proxies.SocksProxyAddress, proxies.SocksProxyPort);
+    ReadCommandLine(arguments);
+    if (Autobot && !Autobot->IsValid())
+        Autobot = nullptr;
+    GlobalPrefs.ReadPrefsFromDisk("valdrin.pref");
+}
+
+// Later archives are searched first.
+void OpenArchives(const std::string& folder, ArchiveList& archives)
+{
+    for (const std::string& name : FindMatchingFileNames(folder + "*.pig")) {
+        ArchiveList opened = LoadArchiveList(folder + name);
+        std::ranges::move(archives, std::back_inserter(opened));
+        archives = std::move(opened);
+    }
+}
+
+void OpenDisplay()
+{
+    OpenArchives("roombms/", RLEPig);
+    OpenArchives("cardpics/new/", PNGPig);
+    DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;
+    notgahook = AcceptMissingTexture;
+    InitDisplay(DisplayDevice::Software, MainWindowWidth, MainWindowHeight);
+    if (!GlobalPrefs.SkinName.empty())
+        CurGfxDevice->SetSkinPathName(GlobalPrefs.SkinName);
+    const bool has_32_bits = GfxDevice::ScreenFormat == MemoryPixelFormat::Rgb888;
+    CurGfxDevice->SetTextureCacheAttributes((Autobot ? 5 : has_32_bits ? 40 : 20) << 20);
+    ReadTextureControlFile("txtr.ctl");
+
+    InitFonts();
+    DefaultSpreadsheetFont = GlobalPrefs.SmallSpreadsheetFont ? CardTextRenderingFonts[3] : nullptr;
+    LoadToolkitTextures();
+}
+
+void LoadTerms()
+{
+    LoadCardSetInfo();
+    LoadAbilityDefs();
+    LoadCTypes();
+    LoadLocalizationInformation();
+}
 
 } // namespace
 
@@ -24,15 +98,34 @@ void SetMainWindowVars()
     MainWindowTop = (screen.Height - MainWindowHeight) / 2;
 }
 
-void RealMain(int, char**)
+void RealMain(int count, char** arguments)
 {
-    DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;
-    notgahook = AcceptMissingTexture;
+    SetTimerRate(ticks_divisor);
+    ExitCallback = [] { Session.Shut(); };
+    Session.Shell = &windows;
+    ReadSettings({arguments, size_t(count)});
+    OpenDisplay();
+    LoadTerms();
+    windows.OpenSignIn();
+    SetupGUIObjEventHandler();
+    if (Autobot) {
+        Autobot->StartWaiting();
+        MainWindow->SignIn->LogOn(Autobot->UserName, Autobot->Password);
+    }
+    GUIRedrawWindows(); // so that the window never shows up black
     platform::ShowWindow();
     for (;;) {
-        platform::WaitForEvent();
-        DoVeryOften();
+        {
+            const KeepDestroyed keep;
+            Session.DoPass();
+        }
+        GUIDoEvents(false);
+        GUIRedrawWindows();
+        GUIAnimateWindows();
     }
 }
 
-void OSSaysExitProgram() {}
+void OSSaysExitProgram()
+{
+    Session.SendLogOut();
+}

@@ -1,0 +1,111 @@
+#include "client/main_window.h"
+
+#include "base/localised_text.h"
+#include "base/text_format.h"
+#include "client/shell/sign_in_window.h"
+#include "client/shell/test_player.h"
+#include "gfx/font2.h"
+#include "gfx/gfx_device.h"
+#include "gfx/textures.h"
+#include "gui/buttons.h"
+#include "gui/event_routing.h"
+#include "gui/tab_list.h"
+#include "gui/toolkit_sounds.h"
+#include "gui/web_pages.h"
+
+#include <algorithm>
+
+GUIRef<ValdrinMainWindow> MainWindow;
+
+namespace {
+
+constexpr int message_store = 0x400F4320;
+
+} // namespace
+
+ValdrinMainWindow::ValdrinMainWindow()
+    : GUIBackdropWindow(CurGfxDevice->LoadTexture("playarea/bigtile.tga"), 0, 0),
+      Tabs(new TabList(0, 3, 1, 7, CurGfxDevice->LoadTexture("backgrnd/tab01.tga"))),
+      bottom_strip_(AddStrip("playarea/bigbotm.tga", 0)),
+      right_strip_(AddStrip("playarea/bigrside.tga", 0)),
+      store_button_(new GUIButton(
+          0, 0, -1, -1, "", ButtonDrawMode::Texture, message_store,
+          CurGfxDevice->LoadTexture("icons/mstore.tga")))
+{
+    LeftBorder = 7;
+    TopBorder = 29;
+    RightBorder = right_strip_->Width + 1;
+    BottomBorder = bottom_strip_->Height;
+    AddStrip("playarea/biglside.tga", 3);
+    AddStrip("playarea/bigtop.tga", 3)->BringToFront();
+    store_button_->HelpString = GetString("Opens the Brakken Web-site");
+    AddChildToHead(store_button_);
+    Tabs->X = LeftBorder;
+    AddChildToHead(Tabs);
+}
+
+GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
+{
+    auto* const strip = new GUIBackdropWindow(CurGfxDevice->LoadTexture(texture), 0, 0);
+    strip->ShadowDepth = shadow;
+    AddChild(strip);
+    return strip;
+}
+
+void ValdrinMainWindow::CreateGameWindows()
+{
+    SignIn = new SignInWindow(this);
+    Tabs->AddSubWindow(SignIn);
+    SignIn->TakeKeyboard();
+}
+
+void ValdrinMainWindow::LayoutChildren()
+{
+    store_button_->X = Width - store_button_->Width;
+    Tabs->Width = Width - RightBorder - LeftBorder - store_button_->Width;
+    if (SignIn) {
+        const int room_x = Width - LeftBorder - RightBorder;
+        const int room_y = Height - TopBorder - BottomBorder;
+        SignIn->X = std::max((room_x - SignIn->Width) / 2, LeftBorder);
+        SignIn->Y = std::max((room_y - SignIn->Height) / 2, TopBorder);
+    }
+    GUIBackdropWindow::LayoutChildren();
+    bottom_strip_->Width = Width;
+    bottom_strip_->Y = Height - bottom_strip_->Height;
+    right_strip_->Height = Height;
+    right_strip_->X = Width - right_strip_->Width;
+}
+
+void ValdrinMainWindow::Draw(int x, int y)
+{
+    GUIBackdropWindow::Draw(x, y);
+    if (Autobot)
+        TextFont().PrintF(
+            x + X + Width / 2 - 50, y + Y + Height / 2, "AUTOBOT IS PLAYING GAME %d",
+            Autobot->GameNumber);
+}
+
+bool ValdrinMainWindow::HandleMessage(const GUIMessage& message)
+{
+    if (message.Code != message_store)
+        return false;
+    ShowURL("file:webhelp/store.htm");
+    return true;
+}
+
+void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
+{
+    if (Autobot)
+        return;
+    if (window)
+        GUIActivateWindow();
+    if (window && !Modal && !MouseOwner && MainWindow) {
+        const auto& tabs = MainWindow->Tabs->SubWindows();
+        while (window && std::ranges::find(tabs, window) == tabs.end())
+            window = window->Parent;
+        if (window)
+            MainWindow->Tabs->SelectItem(window);
+    }
+    if (!sound.empty())
+        GUIPlaySound(sound);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "gui/backdrop_window.h"
+
+#include <string>
+
+class GUIButton;
+class SignInWindow;
+class TabList;
+
+// The area above the task bar's line, with a row of tabs: at first only the sign-in window, later
+// the player's other windows. What wants to be found by others stands here. Every return to the
+// sign-in window makes it anew.
+class ValdrinMainWindow : public GUIBackdropWindow {
+public:
+    ValdrinMainWindow();
+
+    TabList* const Tabs;
+    GUIRef<SignInWindow> SignIn; // null while the player is signed in
+
+    // Makes the windows behind the tabs. They show the cards, which must have been loaded.
+    void CreateGameWindows();
+
+    void Draw(int x, int y) override;
+    void LayoutChildren() override;
+
+protected:
+    ~ValdrinMainWindow() override = default;
+    bool HandleMessage(const GUIMessage& message) override;
+
+private:
+    GUIBackdropWindow* AddStrip(const char* texture, int shadow);
+
+    GUIBackdropWindow *const bottom_strip_, *const right_strip_;
+    GUIButton* const store_button_;
+};
+
+extern GUIRef<ValdrinMainWindow> MainWindow;
+
+// Something has happened that the player should notice. Brings the program to the front and shows
+// the tab that the window is in, unless the player is busy with a question or the mouse; without a
+// window there is only the sound.
+void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound);

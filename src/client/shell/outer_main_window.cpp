@@ -1,0 +1,72 @@
+#include "client/shell/outer_main_window.h"
+
+#include "client/main_window.h"
+#include "client/shell/fonts.h"
+#include "client/shell/server_clock.h"
+#include "client/shell/tournament_window.h"
+#include "gfx/gfx_device.h"
+#include "gui/redraw.h"
+#include "gui/task_bar.h"
+
+#include <algorithm>
+
+GUIRef<ValdrinOuterMainWindow> OuterMainWindow;
+
+namespace {
+
+constexpr int line_height = 13, clock_width = 50;
+constexpr int tournaments_width = 360, tournament_width = 180; // at most
+
+} // namespace
+
+ValdrinOuterMainWindow::ValdrinOuterMainWindow()
+    : GUIBackdropWindow(CurGfxDevice->LoadTexture("playarea/bigtile.tga"), 0, 0),
+      clock_(new KestTimeClock), task_bar_(new GUIIconifiedTaskbar(0, 0))
+{
+    Flags |= FlagFollowsWindowSize;
+    BottomBorder = line_height;
+    MainWindow = new ValdrinMainWindow;
+    task_bar_->Font = CardTextRenderingFonts[5];
+    for (GUIObject* child : std::initializer_list<GUIObject*>{clock_, task_bar_, MainWindow})
+        AddChild(child);
+}
+
+void ValdrinOuterMainWindow::ShowTournament(const TournamentStatus& status)
+{
+    const auto shown = std::ranges::find_if(tournaments_, [&](const TournMessageWindow* window) {
+        return window->Status.TournamentID == status.TournamentID;
+    });
+    if (shown != tournaments_.end()) {
+        Destroy(*shown);
+        tournaments_.erase(shown);
+    }
+    if (status.EndTime)
+        AddChildToHead(tournaments_.emplace_back(new TournMessageWindow(status)));
+    LayOutScreen();
+}
+
+void ValdrinOuterMainWindow::LayoutChildren()
+{
+    Width = GfxDevice::Width;
+    Height = GfxDevice::Height;
+    MainWindow->Width = Width;
+    MainWindow->Height = Height - line_height;
+
+    // Beside the task bar's buttons, from right to left
+    int right = Width;
+    const auto place = [&](GUIObject* object, int width) {
+        right -= width;
+        object->X = right;
+        object->Y = Height - line_height;
+        object->Width = width;
+        object->Height = line_height;
+    };
+    place(clock_, clock_width);
+    MainWindow->SignIn ? clock_->Disable() : clock_->Enable();
+    for (TournMessageWindow* window : tournaments_)
+        place(window, std::min(tournaments_width / int(tournaments_.size()), tournament_width));
+    TaskBarMessageWidth = clock_->X - right;
+    right = Width;
+    place(task_bar_, Width);
+    GUIBackdropWindow::LayoutChildren();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "gui/backdrop_window.h"
+
+#include <vector>
+
+class GUIIconifiedTaskbar;
+class KestTimeClock;
+class TournMessageWindow;
+struct TournamentStatus;
+
+// All that the player sees: the main window, and below it the task bar's line with the clock and
+// the status of tournaments. Dialog boxes and loose windows are its children. Every return to the
+// sign-in window makes it anew.
+class ValdrinOuterMainWindow : public GUIBackdropWindow {
+public:
+    ValdrinOuterMainWindow();
+
+    // Shows what happens in a tournament, in place of what was shown of it.
+    void ShowTournament(const TournamentStatus& status);
+
+    void LayoutChildren() override;
+
+protected:
+    ~ValdrinOuterMainWindow() override = default;
+
+private:
+    KestTimeClock* const clock_;
+    GUIIconifiedTaskbar* const task_bar_;
+    std::vector<TournMessageWindow*> tournaments_;
+};
+
+extern GUIRef<ValdrinOuterMainWindow> OuterMainWindow;

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+// The automatic test player: a client that signs in by itself and asks for games, or only signs in
+// again and again. Switches on the command line describe it (command_line.h). Main thread only.
+struct RobotInfo {
+    std::string UserName, Password;
+    std::string PartnerName;
+    std::string Command; // for the shell, run after AttemptLimit attempts to sign in
+
+    enum : int { Joins = 1, HasPartner = 2, Plays = 4, OnlySignsIn = 8 };
+    int Flags = 0;
+    int GameNumber = 0;
+
+    uint8_t AttemptLimit = 0, RetrySeconds = 0;
+    uint8_t Attempts = 0;
+    uint32_t AttemptTimer = 0; // ticks at the last attempt
+
+    // The game number was given with a player who can use it.
+    bool IsValid() const;
+
+    bool SignsInAgainAndAgain() const { return Flags & OnlySignsIn; }
+    void StartWaiting(); // for the first attempt of a row
+    int SecondsToNextSignIn() const;
+
+    // Runs the command when it is due, which it is instead of every last attempt.
+    bool NextSignInIsDue();
+
+    // Goes to the room where it plays.
+    void StartPlaying() const;
+};
+
+// Null for a player of flesh and blood.
+extern std::unique_ptr<RobotInfo> Autobot;
+extern int NAutoBotGames; // that it asks for
