@@ -57,6 +57,8 @@ struct SessionTest : testing::Test, SessionShell {
         std::filesystem::current_path(folder.Path());
         platform::StopClocks();
         Session.Shell = this;
+        Session.Be_MultiThreaded = true;
+        Session.SimulateASlowConnection = false;
         Session.ChooseServers(
             StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]));
     }
@@ -516,7 +518,6 @@ TEST_F(SessionTest, ASlowConnectionTakesTimeForEachPacketThreads)
     EXPECT_THAT(Take(events, 0), IsEmpty());
     platform::AdvanceClocks(100ms);
     EXPECT_EQ(Take(events, 1).size(), 1u);
-    Session.SimulateASlowConnection = false;
 }
 
 TEST_F(SessionTest, ATestPlayerMaySignInAgainAndAgainThreads)
