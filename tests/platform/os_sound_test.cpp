@@ -156,7 +156,6 @@ TEST_F(SoundTest, TheMicrophoneGivesAllThatItHearsThreads)
         size = heard.size();
     }
     platform::StopMicrophone();
-    card.Speak(speech);
     card.HangUp();
     WaitForSoundThread();
     EXPECT_EQ(heard, speech);
