@@ -80,3 +80,10 @@ void TrueRand(std::span<unsigned char> bytes)
     for (unsigned char& byte : bytes)
         byte = DrawBelow(256);
 }
+
+void SeededRand(uint32_t seed, std::span<unsigned char> bytes)
+{
+    Generator own(seed);
+    for (unsigned char& byte : bytes)
+        byte = own.Next() >> 24;
+}

@@ -17,3 +17,6 @@ float FRangeRand(float lo, float hi); // lo to hi
 
 // Draws one number for each byte.
 void TrueRand(std::span<unsigned char> bytes);
+
+// The bytes that TrueRand gives after Randomize(seed). The program's own sequence stays as it is.
+void SeededRand(uint32_t seed, std::span<unsigned char> bytes);

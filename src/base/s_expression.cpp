@@ -97,7 +97,8 @@ Result<SExpr> Parse(std::string_view& rest, int depth)
     if (!rest.starts_with('(')) {
         const std::string_view atom = TakeAtom(rest, " \t\n\r()");
         if (!atom.empty() && IsNumber(atom))
-            return SExpr{.Type = SExpr::Number, .Value = ReadNumber(atom)};
+            return SExpr{
+                .Type = SExpr::Number, .Text = std::string(atom), .Value = ReadNumber(atom)};
         return SExpr{.Type = SExpr::Symbol, .Text = std::string(atom)};
     }
 

@@ -11,7 +11,7 @@
 // them.
 struct SExpr {
     enum { Symbol, String, Number, Vector, List } Type = List;
-    std::string Text; // of a symbol or string
+    std::string Text; // of a symbol or string, and a number as it was written
     float Value = 0;  // of a number
     std::array<float, 3> Numbers{};
     std::vector<SExpr> Children;

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// Within this library: texts in the program's code page, 1252, and in the desktop's UTF-8.
+// Texts in the program's code page, 1252, and in the UTF-8 of the desktop and of files.
 namespace platform {
 
 // The byte for a character of Unicode; a question mark when the code page lacks it.

@@ -84,13 +84,8 @@ int ScanCode(const SDL_Keysym& key)
 
 unsigned Modifiers(unsigned held = SDL_GetModState())
 {
-    constexpr std::pair<unsigned, Modifier> modifiers_held[] = {
-        {KMOD_SHIFT, ShiftHeld}, {KMOD_CTRL, CtrlHeld}, {KMOD_ALT, AltHeld}};
-    unsigned result = 0;
-    for (const auto& [mask, modifier] : modifiers_held)
-        if (held & mask)
-            result |= modifier;
-    return result;
+    return (held & KMOD_SHIFT ? ShiftHeld : 0) | (held & KMOD_CTRL ? CtrlHeld : 0) |
+           (held & KMOD_ALT ? AltHeld : 0);
 }
 
 // The character that a key gives although the desktop doesn't count it as text, or 0.
@@ -119,6 +114,7 @@ void TranslateWindowEvent(const SDL_WindowEvent& event, std::vector<Event>& even
         events.push_back(Resized{event.data1, event.data2});
         break;
     case SDL_WINDOWEVENT_EXPOSED:
+        RestorePicture();
         events.push_back(Exposed());
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:

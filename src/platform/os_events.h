@@ -19,7 +19,7 @@ struct Activated {
 struct CloseRequested {}; // by the player, or by a signal that asks the program to end
 
 // Which keys were down besides: bits of the events' Modifiers.
-enum Modifier : unsigned { ShiftHeld = 1, CtrlHeld = 2, AltHeld = 4 };
+constexpr unsigned ShiftHeld = 1, CtrlHeld = 2, AltHeld = 4;
 
 // Keys have the scan codes of the PC keyboard's first set; extended keys are raised by 0x80. A held
 // key is pressed again and again.

@@ -13,6 +13,10 @@
 namespace platform {
 namespace {
 
+// Glyphs are copied in pieces of a fixed size, which is much faster than at their own width: the
+// next glyph covers what is too much.
+constexpr int piece = 16, glyph_pitch = 2 * piece;
+
 constexpr char system_folder[] = "/usr/share/wine/fonts/";
 
 FT_Library Library()
@@ -69,11 +73,11 @@ std::unique_ptr<RasterFont> RasterFont::Open(const std::string& file, unsigned s
         const FT_GlyphSlot slot = face->glyph;
         const FT_Bitmap& bitmap = slot->bitmap;
         Glyph& glyph = font->glyphs_[character];
-        glyph.Width = int(slot->advance.x / 64) + bold;
-        glyph.Mask.resize(size_t(glyph.Width) * font->height_);
+        glyph.Width = std::min(int(slot->advance.x / 64) + bold, glyph_pitch);
+        glyph.Mask.resize(size_t(glyph_pitch) * font->height_);
         const auto Set = [&](int x, int y) {
             if (x >= 0 && x < glyph.Width && y >= 0 && y < font->height_)
-                glyph.Mask[size_t(y) * glyph.Width + x] = 255;
+                glyph.Mask[size_t(y) * glyph_pitch + x] = 255;
         };
         for (int row = 0; row < int(bitmap.rows); ++row) {
             const int y = ascender - slot->bitmap_top + row;
@@ -121,10 +125,16 @@ int RasterFont::Draw(std::string_view run, bool wide, std::span<uint8_t> mask, i
     int x = 0;
     while (!run.empty()) {
         const Glyph& glyph = Find(run, wide);
-        const int width = std::min(glyph.Width, pitch - x);
-        for (int row = 0; width > 0 && row < rows; ++row)
-            std::memcpy(
-                &mask[size_t(row) * pitch + x], &glyph.Mask[size_t(row) * glyph.Width], width);
+        const uint8_t* from = glyph.Mask.data();
+        uint8_t* to = mask.data() + x;
+        const int room = pitch - x;
+        if (glyph.Width <= piece && room >= piece) {
+            for (int row = 0; row < rows; ++row, from += glyph_pitch, to += pitch)
+                std::memcpy(to, from, piece);
+        } else if (room > 0) {
+            for (int row = 0; row < rows; ++row, from += glyph_pitch, to += pitch)
+                std::memcpy(to, from, std::min(glyph.Width, room));
+        }
         x += glyph.Width;
     }
     return x;

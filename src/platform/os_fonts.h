@@ -24,13 +24,14 @@ public:
     int Width(std::string_view run, bool wide) const;
 
     // Draws a run into a mask of rows of `pitch` bytes: 255 under a glyph, else 0. What lies beyond
-    // a row's end or the mask's last row is left out. Gives the run's whole width.
+    // a row's end or the mask's last row is left out; a few bytes behind the run may change. Gives
+    // the run's whole width.
     int Draw(std::string_view run, bool wide, std::span<uint8_t> mask, int pitch) const;
 
 private:
     struct Glyph {
         int Width = 0;
-        std::vector<uint8_t> Mask; // Height rows of Width bytes
+        std::vector<uint8_t> Mask; // rows of glyph_pitch bytes
     };
 
     const Glyph& Find(std::string_view& run, bool wide) const;

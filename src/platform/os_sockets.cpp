@@ -137,6 +137,8 @@ SocketResult AcceptSocket(int listener)
 
 void CloseSocket(int socket)
 {
+    // Closing alone may stay unnoticed while the thread that watches sockets looks at this one.
+    shutdown(socket, SHUT_RDWR);
     close(socket);
 }
 

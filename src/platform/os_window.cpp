@@ -1,10 +1,13 @@
 #include "platform/os_window.h"
 
+#include "platform/os_desktop.h"
 #include "platform/video.h"
 
 #include <SDL.h>
 #include <png.h>
 
+#include <array>
+#include <string_view>
 #include <vector>
 
 namespace platform {
@@ -37,7 +40,12 @@ const char* StartVideo()
         return nullptr;
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // signals arrive as events of ours
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    return SDL_Init(SDL_INIT_VIDEO) == 0 ? nullptr : SDL_GetError();
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        return SDL_GetError();
+    // X shows pictures from memory; starting the graphics card for them takes a tenth of a second.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11"))
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    return nullptr;
 }
 
 const char*
@@ -67,6 +75,11 @@ void SetWindowPlace(const WindowPlace& place)
 {
     SDL_SetWindowSize(window, place.Width, place.Height);
     SDL_SetWindowPosition(window, place.Left, place.Top);
+}
+
+void SetWindowSize(Size size)
+{
+    SDL_SetWindowSize(window, size.Width, size.Height);
 }
 
 void LetWindowResize(Size least)
@@ -108,6 +121,49 @@ Size ScreenSize()
     if (!StartVideo())
         SDL_GetDesktopDisplayMode(0, &mode);
     return {mode.w, mode.h};
+}
+
+PixelFormat GetScreenPixelFormat()
+{
+    const std::string forced = ReadSetting("PixelFormat", "");
+    return forced == "565"   ? PixelFormat::Rgb565
+           : forced == "555" ? PixelFormat::Rgb555
+                             : PixelFormat::Rgb32;
+}
+
+void Present(const Picture& picture, int x, int y, int width, int height)
+{
+    const SDL_PixelFormatEnum format =
+        picture.Format == PixelFormat::Rgb565   ? SDL_PIXELFORMAT_RGB565
+        : picture.Format == PixelFormat::Rgb555 ? SDL_PIXELFORMAT_XRGB1555
+                                                : SDL_PIXELFORMAT_XRGB8888;
+    SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<void*>(picture.Pixels), picture.Extent.Width, picture.Extent.Height,
+        SDL_BITSPERPIXEL(format), picture.Pitch, format);
+    SDL_Rect shown{x, y, width, height}; // the blit cuts it to what both have
+    SDL_Rect wanted = shown;
+    if (SDL_BlitSurface(source, &wanted, SDL_GetWindowSurface(window), &shown) == 0)
+        SDL_UpdateWindowSurfaceRects(window, &shown, 1);
+    SDL_FreeSurface(source);
+}
+
+void RestorePicture()
+{
+    SDL_UpdateWindowSurface(window);
+}
+
+void SetCursor(CursorShape shape)
+{
+    constexpr SDL_SystemCursor ids[] = {
+        SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_CROSSHAIR, SDL_SYSTEM_CURSOR_WAIT,
+        SDL_SYSTEM_CURSOR_SIZEWE,   SDL_SYSTEM_CURSOR_SIZENS,    SDL_SYSTEM_CURSOR_SIZENWSE,
+        SDL_SYSTEM_CURSOR_SIZENESW,
+    };
+    static std::array<SDL_Cursor*, std::size(ids)> cursors{};
+    SDL_Cursor*& cursor = cursors[size_t(shape)];
+    if (!cursor)
+        cursor = SDL_CreateSystemCursor(ids[size_t(shape)]);
+    SDL_SetCursor(cursor);
 }
 
 } // namespace platform

@@ -21,6 +21,7 @@ OpenWindow(const char* title, const WindowPlace& place, std::span<const unsigned
 
 WindowPlace GetWindowPlace();
 void SetWindowPlace(const WindowPlace& place);
+void SetWindowSize(Size size); // where the window stands
 
 // Lets the player change the size, down to the least one, or no longer.
 void LetWindowResize(Size least);
@@ -34,5 +35,25 @@ void RaiseWindow();
 bool WindowIsMinimised();
 
 Size ScreenSize();
+
+// How pixels are stored: red in the highest bits used, blue in the lowest.
+enum class PixelFormat { Rgb565 = 1, Rgb555 = 2, Rgb32 = 8 };
+
+// The desktop's: 32 bits, unless the setting PixelFormat is 565 or 555.
+PixelFormat GetScreenPixelFormat();
+
+struct Picture {
+    const void* Pixels;
+    int Pitch; // bytes from row to row
+    Size Extent;
+    PixelFormat Format;
+};
+
+// Shows a rectangle of the picture at the same place in the window. The window keeps what it shows
+// and brings it back by itself after it was covered.
+void Present(const Picture& picture, int x, int y, int width, int height);
+
+enum class CursorShape { Arrow, Cross, Wait, SizeWE, SizeNS, SizeNWSE, SizeNESW };
+void SetCursor(CursorShape shape);
 
 } // namespace platform

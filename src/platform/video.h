@@ -7,6 +7,9 @@ namespace platform {
 // calls cost nothing.
 const char* StartVideo();
 
+// Shows again what the window last showed, if it still has that size.
+void RestorePicture();
+
 // Makes the signals that ask the program to end arrive as CloseRequested, or end it again.
 void CatchEndSignals();
 void ReleaseEndSignals();

@@ -26,10 +26,14 @@ TEST(RandomNumbersTest, SequenceIsFixedFromTheStart)
 
 TEST(RandomNumbersTest, SeedGivesTheKeyBytesOfDataFiles)
 {
-    Randomize(0x6D2B83F1);
+    constexpr std::array<unsigned char, 8> key = {255, 235, 198, 143, 28, 184, 64, 113};
     std::array<unsigned char, 8> bytes;
+    SeededRand(0x6D2B83F1, bytes);
+    EXPECT_EQ(bytes, key);
+    EXPECT_EQ(DrawBits(), 0x30741EDB >> 2) << "the program's own sequence has moved";
+    Randomize(0x6D2B83F1);
     TrueRand(bytes);
-    EXPECT_EQ(bytes, (std::array<unsigned char, 8>{255, 235, 198, 143, 28, 184, 64, 113}));
+    EXPECT_EQ(bytes, key);
 }
 
 TEST(RandomNumbersTest, EachFormScalesOneDraw)

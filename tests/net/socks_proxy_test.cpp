@@ -50,7 +50,7 @@ void HangUp(RealTCPConnection&, const Bytes&) {}
 
 void StaySilent(RealTCPConnection& client, const Bytes&)
 {
-    while (!SelectSocket({&client}, 0ms))
+    while (!(client.Flags & ConnectionClosed) && !SelectSocket({&client}, 0ms))
         platform::AdvanceClocks(100ms);
 }
 

@@ -2,6 +2,8 @@
 
 #include "base/process.h"
 #include "base/window_geometry.h"
+#include "gfx/textures.h"
+#include "gfx/vga565_device.h"
 #include "platform/os_window.h"
 
 namespace {
@@ -24,6 +26,8 @@ void SetMainWindowVars()
 
 void RealMain(int, char**)
 {
+    DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;
+    notgahook = AcceptMissingTexture;
     platform::ShowWindow();
     for (;;) {
         platform::WaitForEvent();

@@ -1,0 +1,127 @@
+#include "cards/card_database.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "cards/packed_attributes.h"
+#include "cards/string_constants.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+CardRecords CardData;
+CardRecords LocalizedCardData;
+
+namespace {
+
+constexpr size_t longest_record = 65'536;
+
+int CardID(const std::unique_ptr<const AttrList>& record)
+{
+    return GetAttrValue(ATTR_CARD_ID, 0, *record);
+}
+
+int FindIndex(const CardRecords& records, int card_id)
+{
+    const auto found = std::ranges::lower_bound(records, card_id, {}, CardID);
+    return found != records.end() && CardID(*found) == card_id ? int(found - records.begin()) : -1;
+}
+
+// A count, then each record behind its length.
+Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32_t length_mask = 0)
+{
+    const Error damaged{"damaged " + name};
+    const uint32_t count = file.U32();
+    if (!file.Ok() || uint32_t(file.Count(count, 8)) != count)
+        return damaged;
+    CardRecords records;
+    records.reserve(count);
+    for (uint32_t i = 0; i < count; ++i) {
+        const uint32_t length = file.U32() ^ length_mask;
+        ByteReader packed = file.Part(length);
+        if (!file.Ok() || length > longest_record)
+            return damaged;
+        auto record = UnpackAttrList(packed, name);
+        if (!record)
+            return Error{record.Reason()};
+        records.push_back(std::make_unique<const AttrList>(std::move(*record)));
+    }
+    std::ranges::stable_sort(records, {}, CardID);
+    return records;
+}
+
+} // namespace
+
+CardRecords LoadCardData()
+{
+    LoadStringConstantTable();
+    return std::exchange(CardData, OrFail(ReadCards("cards.dat", ReadRequiredFile("cards.dat"))));
+}
+
+void AddExtraCardData()
+{
+    LoadStringConstantTable();
+    CardRecords cards = OrFail(ReadExtraCards("newcards.dat", ReadRequiredFile("newcards.dat")));
+    std::ranges::move(cards, std::back_inserter(CardData));
+    std::ranges::stable_sort(CardData, {}, CardID);
+}
+
+void LoadLocalizationInformation()
+{
+    const auto file = ReadFile("language.txt");
+    const std::string language = file ? ByteReader(*file).Text(31) : "";
+    if (language.empty())
+        return;
+    if (BaseName(language) != language || !IsSafeRelativePath(language)) {
+        Log("language.txt names no language: %s", language.c_str());
+        return;
+    }
+    const std::string path = "local\\" + language + "\\cards.dat";
+    const auto cards = ReadFile(path);
+    if (!cards) {
+        Log("Could not find file at %s", path.c_str());
+        return;
+    }
+    Log("Success! found language file");
+    LocalizedCardData = OrFail(ReadCards(path, *cards));
+}
+
+int BaseCardNumber(int card_id)
+{
+    const int number = card_id & (FOIL_CARD - 1);
+    return number < 100'000 ? number : number - 100'000;
+}
+
+int FindAttributeFromCardID(int card_id)
+{
+    return FindIndex(CardData, card_id);
+}
+
+int FindLocalizedDBIndexByCardID(int card_id)
+{
+    return FindIndex(LocalizedCardData, BaseCardNumber(card_id));
+}
+
+const AttrList& FindCardByTextureNumber(int card_id)
+{
+    const int index = FindAttributeFromCardID(card_id);
+    return index < 0 ? NoAttributes : *CardData[index];
+}
+
+const AttrList& FindLocalizedCard(int card_id)
+{
+    const int index = FindLocalizedDBIndexByCardID(card_id);
+    return index < 0 ? NoAttributes : *LocalizedCardData[index];
+}
+
+Result<CardRecords> ReadCards(const std::string& name, ByteView file)
+{
+    return ReadRecords(name, ByteReader(file));
+}
+
+Result<CardRecords> ReadExtraCards(const std::string& name, ByteView file)
+{
+    ByteReader reader(file);
+    reader.Skip(4); // unused
+    return ReadRecords(name, reader, 0x2C9E47B3);
+}

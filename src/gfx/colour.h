@@ -1,0 +1,7 @@
+#pragma once
+
+#include <cstdint>
+
+struct Colour {
+    uint8_t Red, Green, Blue;
+};

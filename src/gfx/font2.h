@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/text_format.h"
+#include "gfx/text_markup.h"
+#include "platform/os_fonts.h"
+
+#include <array>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+class TextureMap;
+
+struct TextExtent {
+    int Width, Height;
+};
+
+// A font, and the drawing and measuring of marked-up text (gfx/text_markup.h) with it. Main thread
+// only.
+class Font2 {
+public:
+    // A face's font file in the strike nearest to the height; style as platform::FontStyle.
+    Font2(const std::string& file, unsigned style, int height);
+
+    int LineHeight; // callers may change it
+    int SpaceWidth;
+
+    // Names of the pictures between braces, with %c for the letter; the second one is for small
+    // letters. A font without them shows no pictures.
+    std::string SymbolNameFormat, LowerSymbolNameFormat;
+
+    // Draws a text with its upper left corner at x, y. It starts in white.
+    void Print(int x, int y, std::string_view text);
+
+    template <class... Arguments>
+    void PrintF(int x, int y, std::string_view format, const Arguments&... arguments)
+    {
+        Print(x, y, SPrintF(format, arguments...));
+    }
+
+    TextExtent TextSize(std::string_view text);
+    int TextWidth(std::string_view text) { return TextSize(text).Width; }
+
+    // Breaks a text at its blanks so that its lines fit a width, and measures it. A single word may
+    // be wider, and the line that is broken counts with the word that no longer fitted.
+    TextExtent TextSizeAndWrap(std::string& text, int width);
+
+private:
+    class Pen;
+
+    TextExtent Measure(std::string_view text, int width, std::string* wrapped);
+    TextureMap* Symbol(char16_t letter);
+
+    std::unique_ptr<platform::RasterFont> raster_;
+    std::array<TextureMap*, 96> symbols_{}; // by letter, from the blank on; loaded when first shown
+};
+
+// Colours that texts have put aside count within one redraw only.
+void ForgetSavedColours();
+
+// A text that was wrapped for a box.
+struct FittedText {
+    std::string Text;
+    Font2* Font;
+    int Height;
+};
+
+// Takes the first font with which the text is lower than the box, else the last one.
+FittedText AttemptToFitStringToBox(
+    std::string_view text, std::span<Font2* const> fonts, int width, int height);

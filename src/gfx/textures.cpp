@@ -1,0 +1,255 @@
+#include "gfx/textures.h"
+
+#include "base/files.h"
+#include "base/linked_lists.h"
+#include "base/log.h"
+#include "base/process.h"
+#include "base/text_edit.h"
+#include "gfx/gfx_device.h"
+#include "gfx/texture_control.h"
+#include "gfx/true_color_bitmap.h"
+
+#include <algorithm>
+
+std::array<int, 6> AnimTextureClocks{};
+
+void (*notgahook)(TextureMap* texture) = [](TextureMap* texture) {
+    Fail("Missing TGA file %s", texture->PathName.c_str());
+};
+
+void AcceptMissingTexture(TextureMap* texture)
+{
+    const std::string path = LowerCase(texture->PathName);
+    for (const char* folder : {"cardsets", "cardpics", "roombms", "symbols", "main", "icons"}) {
+        if (path.find(folder) == path.npos)
+            continue;
+        Log("missing picture %s", path.c_str());
+        texture->Attributes |= TextureDownloadTried;
+        return;
+    }
+    Fail("Missing .tga %s", path.c_str());
+}
+
+namespace {
+
+constexpr size_t longest_name = 12;
+
+std::string_view NameInPath(std::string_view path)
+{
+    return path.substr(path.find_last_of("\\/:") + 1);
+}
+
+} // namespace
+
+TextureMap* GfxDevice::LoadTexture(std::string_view name)
+{
+    TextureMap* texture = FindTexture(name);
+    if (!texture) {
+        texture = new TextureMap(ProcessFilename(name));
+        AddToHead(TextureList, texture);
+    }
+    texture->PullIntoMainMemory();
+    return texture;
+}
+
+TextureMap::TextureMap(std::string_view path)
+    : Name(NameInPath(path)), OrigPathName(path), PathName(path)
+{
+    if (Name.empty() || Name.size() > longest_name)
+        Fail(
+            "strlen too long in TextureMap::SetName %s %s %d - please copy current game.log file "
+            "and email it to support@valdrin.example.",
+            OrigPathName.c_str(), Name.c_str(), int(Name.size()));
+}
+
+TextureMap::TextureMap(int width, int height, MemoryPixelFormat format)
+    : Width(width), Height(height), MemFormat(format),
+      MemRequired(size_t(width) * height * BytesPerPixel(format)), state_(State::Known)
+{
+    Pixels.resize(MemRequired);
+}
+
+TextureMap* FindTexture(std::string_view name)
+{
+    const std::string path = ProcessFilename(name);
+    const std::string_view known_as = NameInPath(path);
+    TextureMap* texture = GfxDevice::TextureList;
+    while (texture && texture->Name != known_as)
+        texture = texture->Next;
+    return texture;
+}
+
+void TextureMap::PullIntoMainMemory()
+{
+    if (state_ == State::Unknown)
+        InitTexture();
+    else if (state_ == State::BeingSetUp)
+        return; // it is among its own aliases or frames
+    else if (Alias)
+        Alias->PullIntoMainMemory();
+    else if (Pixels.empty())
+        ReadPicture();
+}
+
+void TextureMap::Forget()
+{
+    if (Name.empty())
+        return; // its picture stands nowhere else
+    Pixels = {};
+    state_ = State::Unknown;
+}
+
+void TextureMap::InitTexture()
+{
+    state_ = State::BeingSetUp;
+    Attributes &= TextureDownloadTried;
+    Alias = NextAnimFrame = nullptr;
+    AnimTotalTime = 0;
+    static_cast<TextureLook&>(*this) = {};
+    static_cast<PictureMargins&>(*this) = {};
+
+    PathName = SkinPath().value_or(OrigPathName);
+
+    static const TextureControl nothing;
+    const TextureControl* found = FindTControl(Name);
+    const TextureControl& control = found ? *found : nothing;
+    Flags = control.Flags;
+    if (!control.AliasName.empty() && !IsOfRuns())
+        TakeAlias(control.AliasName);
+    ApplyTCInfo(control);
+    if (!Alias)
+        ReadPicture();
+    AddFrames(control);
+    state_ = State::Known;
+}
+
+std::optional<std::string> TextureMap::SkinPath() const
+{
+    const std::string path = GfxDevice::SkinDirName + "/" + Name;
+    const bool has_skin = !GfxDevice::SkinDirName.empty();
+    if (has_skin && (FindFile(path) || (!IsOfRuns() && FindFile(WithExtension(path, ".png")))))
+        return path;
+    return {};
+}
+
+void TextureMap::ApplyTCInfo(const TextureControl& control)
+{
+    AnimClock = control.AnimClock;
+    AddMode = control.AddMode;
+    AltAlpha = control.AltAlpha;
+    Tint = control.Tint;
+    Flags |= control.Flags & TextureStopsAtLastFrame;
+    if (control.PulsePeriod) {
+        Flags |= TexturePulses;
+        PulsePeriod = control.PulsePeriod;
+        PulseLow = control.PulseLow;
+        PulseHigh = control.PulseHigh;
+    }
+    if (control.ScrollU || control.ScrollV || control.Rotate) {
+        Flags |= TextureMoves;
+        Attributes |= TextureMoving;
+        ScrollU = control.ScrollU;
+        ScrollV = control.ScrollV;
+        Rotate = control.Rotate;
+    }
+}
+
+bool TextureMap::LeadsBack(const TextureMap* next, TextureMap* TextureMap::*link) const
+{
+    const TextureMap* texture = next;
+    while (texture && texture != this && texture->state_ != State::BeingSetUp)
+        texture = texture->*link;
+    if (texture)
+        Log("texture %s leads back to itself by %s", texture->Name.c_str(), next->Name.c_str());
+    return texture;
+}
+
+void TextureMap::TakeAlias(const std::string& name)
+{
+    TextureMap* alias = CurGfxDevice->LoadTexture(name);
+    if (LeadsBack(alias, &TextureMap::Alias))
+        return;
+    Alias = alias;
+    Width = alias->Width;
+    Height = alias->Height;
+    MemFormat = alias->MemFormat;
+    Flags = alias->Flags;
+    Attributes = alias->Attributes;
+    static_cast<TextureLook&>(*this) = *alias;
+}
+
+void TextureMap::AddFrames(const TextureControl& control)
+{
+    if (control.Frames.empty())
+        return;
+    AnimTotalTime = AnimEndTime = control.FrameTime;
+    TextureMap* last = this;
+    for (const auto& [name, time] : control.Frames) {
+        TextureMap* frame = CurGfxDevice->LoadTexture(name);
+        if (last->LeadsBack(frame, &TextureMap::NextAnimFrame))
+            continue;
+        last->NextAnimFrame = frame;
+        last = frame;
+        frame->AnimEndTime = AnimTotalTime += time;
+    }
+}
+
+TextureMap& TextureMap::CurrentFrame()
+{
+    TextureMap* frame = this;
+    if (AnimTotalTime) {
+        const uint32_t clock = AnimTextureClocks[AnimClock], total = AnimTotalTime;
+        const bool stops = Flags & TextureStopsAtLastFrame;
+        const uint32_t time = stops ? std::min(clock, total - 1) : clock % total;
+        while (frame->NextAnimFrame && time >= uint32_t(frame->AnimEndTime))
+            frame = frame->NextAnimFrame;
+    }
+    return *frame;
+}
+
+TextureMap& TextureMap::Picture()
+{
+    TextureMap* texture = this;
+    while (texture->Alias)
+        texture = texture->Alias;
+    texture->PullIntoMainMemory();
+    return *texture;
+}
+
+void TextureMap::GetTextureMapScales(float& u, float& v) const
+{
+    const float row = float(Width * BytesPerPixel(MemFormat));
+    u = row * 256;
+    v = row * Height;
+}
+
+bool TextureMap::IsTransparentPixel(int x, int y)
+{
+    if (Alias)
+        return Alias->IsTransparentPixel(x, y);
+    PullIntoMainMemory();
+    if (x < 0 || y < 0 || x >= Width || y >= Height)
+        return true;
+    const size_t index = size_t(y) * Width + x;
+    const auto* pixels16 = reinterpret_cast<const uint16_t*>(Pixels.data());
+    switch (MemFormat) {
+    case MemoryPixelFormat::Rgb565:
+        return pixels16[index] == Format565::Key;
+    case MemoryPixelFormat::Rgb555:
+        return pixels16[index] == Format555::Key;
+    case MemoryPixelFormat::Rgb888:
+        return reinterpret_cast<const uint32_t*>(Pixels.data())[index] == Format888::Key;
+    case MemoryPixelFormat::Argb4444:
+        return pixels16[index] < 0x1000;
+    case MemoryPixelFormat::Rle4444:
+    case MemoryPixelFormat::Rle565: {
+        ByteReader runs(Pixels);
+        std::vector<uint16_t> row(Width);
+        for (int rows = 0; rows <= y && ReadRow(runs, row); ++rows)
+            ;
+        return MemFormat == MemoryPixelFormat::Rle565 ? row[x] == Format565::Key : row[x] < 0x1000;
+    }
+    default:
+        return false;
+    }
+}

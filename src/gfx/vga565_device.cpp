@@ -1,0 +1,126 @@
+#include "gfx/vga565_device.h"
+
+#include "gfx/texture_files.h"
+#include "gfx/textures.h"
+#include "gfx/true_color_bitmap.h"
+#include "gfx/windowed_display.h"
+#include "platform/os_window.h"
+
+#include <algorithm>
+
+// The device's page, and what is kept for it.
+
+namespace {
+
+MemoryPixelFormat PageFormat()
+{
+    using platform::PixelFormat;
+    const PixelFormat desktop = platform::GetScreenPixelFormat();
+    return desktop == PixelFormat::Rgb565   ? MemoryPixelFormat::Rgb565
+           : desktop == PixelFormat::Rgb555 ? MemoryPixelFormat::Rgb555
+                                            : MemoryPixelFormat::Rgb888;
+}
+
+} // namespace
+
+VGA565Device::VGA565Device(int width, int height)
+{
+    ScreenFormat = PageFormat();
+    SetUpScreen(width, height, ScreenFormat);
+    Width = InvisibleBM.Extent.Width;
+    Height = InvisibleBM.Extent.Height;
+    TakePage();
+}
+
+void VGA565Device::TakePage()
+{
+    Target = InvisibleBM;
+    InitClippingRegion();
+}
+
+void VGA565Device::ResizeToWidthHeight(int width, int height)
+{
+    Width = width;
+    Height = height;
+    SetUpScreen(width, height, ScreenFormat);
+    TakePage();
+}
+
+void VGA565Device::ResizeToClientWindow()
+{
+    ResetInvisibleBMToClientWindowSize(Width, Height);
+    TakePage();
+}
+
+void VGA565Device::PageSwap()
+{
+    PageFlip();
+}
+
+void VGA565Device::CopyInvisibleRegionToVisible(int x, int y, int width, int height)
+{
+    BlitBackRegionToVisiblePage(x, y, width, height);
+}
+
+std::unique_ptr<TrueColorBitmap> VGA565Device::ScreenCapture()
+{
+    auto capture = std::make_unique<TrueColorBitmap>(Width, Height);
+    uint8_t* to = capture->RGBData.data();
+    WithPageFormat(ScreenFormat, [&](auto format) {
+        using Pixel = typename decltype(format)::Pixel;
+        for (int y = 0; y < Height; ++y) {
+            const Pixel* row = InvisibleBM.From<Pixel>(0, y).First;
+            for (int x = 0; x < Width; ++x)
+                to = std::ranges::copy(format.Unpack(row[x]), to).out;
+        }
+    });
+    return capture;
+}
+
+void VGA565Device::RenderToTexture(TextureMap* texture, int x, int y)
+{
+    if (rendered_ && !rendered_was_kept_)
+        rendered_->Flags &= ~TextureKept;
+    rendered_ = texture;
+    if (!texture) {
+        Target = InvisibleBM;
+        return;
+    }
+    texture->PullIntoMainMemory();
+    rendered_was_kept_ = texture->Flags & TextureKept;
+    texture->Flags |= TextureKept;
+    std::ranges::fill(texture->Pixels, 0);
+    Target = {
+        texture->Pixels.data(),
+        texture->Width * BytesPerPixel(texture->MemFormat),
+        {x, y, texture->Width, texture->Height},
+        texture->MemFormat};
+}
+
+void VGA565Device::LoadPalette(int first, const uint8_t* colours)
+{
+    if (first != 0)
+        return;
+    WithPageFormat(ScreenFormat, [&](auto format) {
+        for (uint32_t& colour : palette_) {
+            colour = format.Pack(colours[0], colours[1], colours[2]);
+            colours += 3;
+        }
+    });
+}
+
+PixelFile VGA565Device::GetTextureFormatInfo(TextureMap* texture, const MipMapHeader& header)
+{
+    const PixelFile with_palette = MemoryDevice::GetTextureFormatInfo(texture, header);
+    const bool is_image = texture->Attributes & TextureFromImage;
+    if (texture->Flags & TexturePaletted && !is_image)
+        return with_palette;
+
+    const bool has_wide_page = ScreenFormat == MemoryPixelFormat::Rgb888;
+    const bool needs_alpha = texture->Flags & TextureNeedsAlpha;
+    texture->MemFormat = !needs_alpha    ? ScreenFormat
+                         : has_wide_page ? MemoryPixelFormat::Argb8888
+                                         : MemoryPixelFormat::Argb4444;
+    texture->MemRequired *= BytesPerPixel(texture->MemFormat);
+    return has_wide_page ? PixelFile::None : needs_alpha ? PixelFile::Argb4444 : PixelFile::Rgb565;
+}

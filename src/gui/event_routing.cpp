@@ -1,0 +1,285 @@
+#include "gui/event_routing.h"
+
+#include "base/process.h"
+#include "gfx/gfx_device.h"
+#include "gfx/windowed_display.h"
+#include "gui/animation.h"
+#include "gui/balloon_help.h"
+#include "gui/redraw.h"
+#include "platform/os_window.h"
+
+#include <algorithm>
+#include <span>
+
+int CurMouseX = 0, CurMouseY = 0;
+
+namespace {
+
+using namespace platform;
+
+unsigned MouseModifiers(unsigned held)
+{
+    return (held & ShiftHeld ? MouseShift : 0) | (held & CtrlHeld ? MouseCtrl : 0);
+}
+
+// Keys that reach the objects as special keys; the others only give characters.
+constexpr unsigned special_keys[] = {
+    0x01, 0x3B, 0x3C, 0x3D, 0x3E, 0x3F, 0x40, 0x41, 0x42, 0x43, 0x44, 0x57, // Escape, F1 to F11
+    0x58, 0x46, 0xC5, 0xD2, 0xD3, 0xC7, 0xCF, 0xC9, 0xD1,                   // F12 to Page Down
+    0xC8, 0xD0, 0xCB, 0xCD,                                                 // arrows
+    0x47, 0x48, 0x49, 0x4B, 0x4C, 0x4D, 0x4F, 0x50, 0x51, 0x52,             // keypad digits
+};
+// These give a character, but with Ctrl they are special keys, too.
+constexpr unsigned special_with_ctrl[] = {0x0E, 0x0F, 0x1C, 0x39, 0x2A, 0x38, 0x3A};
+constexpr unsigned f10 = 0x44, keypad_enter = 0x9C, enter = 0x1C;
+
+bool Contains(std::span<const unsigned> codes, unsigned code)
+{
+    return std::ranges::find(codes, code) != codes.end();
+}
+
+void HandleKeyPress(const KeyPressed& press)
+{
+    const unsigned code = press.ScanCode == keypad_enter ? enter : press.ScanCode;
+    if (press.Modifiers & AltHeld || code == f10) {
+        GUIHandleKey(code + GUIKey + GUIKeyAlt, GUIKey + GUIKeyAlt);
+        return;
+    }
+    const bool ctrl = press.Modifiers & CtrlHeld;
+    if (!Contains(special_keys, code) && !(ctrl && Contains(special_with_ctrl, code)))
+        return;
+    const unsigned modifiers =
+        GUIKey + (ctrl ? GUIKeyCtrl : 0) + (press.Modifiers & ShiftHeld ? GUIKeyShift : 0);
+    GUIHandleKey(code + modifiers, modifiers);
+}
+
+void FollowWindowSize()
+{
+    CurGfxDevice->ResizeToClientWindow();
+    for (GUIObject* object : EachTopLevelObject()) {
+        if (object->Flags & FlagDisabled || !(object->Flags & FlagFollowsWindowSize))
+            continue;
+        object->Width = GfxDevice::Width;
+        object->Height = GfxDevice::Height;
+        object->LayoutChildren();
+    }
+    Need_Redraw = true;
+}
+
+void SelectMouseCursor(int x, int y)
+{
+    int cursor = MouseOwner ? MouseOwner->GetMouseCursor(x, y) : 0;
+    for (GUIObject* object : GUIObjList) {
+        if (const int answer = object->GetMouseCursor(x, y)) {
+            cursor = answer;
+            break;
+        }
+    }
+    GUISetCursor(cursor ? cursor : 1);
+}
+
+void Handle(const Resized&)
+{
+    if (!WindowIsMinimised())
+        FollowWindowSize();
+}
+
+void Handle(const KeyPressed& press)
+{
+    HandleKeyPress(press);
+}
+
+void Handle(const TextTyped& text)
+{
+    GUIHandleKey(text.Character == '\r' ? '\n' : text.Character, 0);
+}
+
+void Handle(const MouseMoved& move)
+{
+    CurMouseX = move.X;
+    CurMouseY = move.Y;
+    GUIDoMouseMove(move.X, move.Y, MouseModifiers(move.Modifiers));
+    SelectMouseCursor(move.X, move.Y);
+}
+
+void Handle(const MousePressed& press)
+{
+    KillBalloonHelp();
+    ButtonEventType type = ButtonEventType::LeftPress;
+    if (press.Button == MouseButton::Right)
+        type = ButtonEventType::RightPress;
+    else if (press.Double)
+        type = ButtonEventType::LeftDoubleClick;
+    GUIDoMouseButtonEvent(press.X, press.Y, type, MouseModifiers(press.Modifiers));
+}
+
+void Handle(const MouseReleased& release)
+{
+    KillBalloonHelp();
+    const bool left = release.Button == MouseButton::Left;
+    GUIDoMouseButtonEvent(
+        release.X, release.Y, left ? ButtonEventType::LeftRelease : ButtonEventType::RightRelease,
+        MouseModifiers(release.Modifiers));
+}
+
+void Handle(const Timer& timer)
+{
+    if (timer.Id == TimerId::Tick)
+        GUITick();
+    else
+        GUIAnimateWindows();
+}
+
+void Handle(const auto&) {}
+
+void GUIMessageHandler(const Event& event)
+{
+    const KeepDestroyed keep;
+    std::visit([](const auto& happened) { Handle(happened); }, event);
+    TickIfOverdue();
+}
+
+// The modal object's child at a place on the screen gets the event. False while the modal object is
+// not on the screen.
+bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
+{
+    for (const GUIObject* object = Modal; object; object = object->Parent)
+        if (object->Flags & FlagDisabled)
+            return false;
+    for (GUIObject* child : Modal->EachChild()) {
+        const int child_x = child->AbsoluteX(), child_y = child->AbsoluteY();
+        if (child->HitTest(x - (child_x - child->X), y - (child_y - child->Y))) {
+            child->DoButtonEvent(type, x - child_x, y - child_y, modifiers);
+            break;
+        }
+    }
+    return true;
+}
+
+} // namespace
+
+void SetupGUIObjEventHandler()
+{
+    AddWindozeMessageHandler(GUIMessageHandler);
+    SetGUITickPeriod(GUITickPeriod);
+}
+
+void GUIDoEvents(bool no_wait)
+{
+    bool handled = false;
+    for (;;) {
+        while (const auto event = NextEvent()) {
+            OurWindowProc(*event);
+            handled = true;
+        }
+        if (no_wait || handled || SomethingToRedraw())
+            return;
+        WaitForEvent();
+    }
+}
+
+void WakeUpGUIMessageHandler()
+{
+    Wake();
+}
+
+void GUIActivateWindow()
+{
+    RaiseWindow();
+}
+
+void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifiers)
+{
+    const KeepDestroyed keep;
+    const auto TellOwner = [&] {
+        GUIObject* const owner = MouseOwner;
+        owner->DoButtonEvent(type, x - owner->AbsoluteX(), y - owner->AbsoluteY(), modifiers);
+    };
+    if (MouseOwner && !Modal) {
+        TellOwner();
+        return;
+    }
+    if (type == ButtonEventType::LeftPress && KeyOwner && !Modal) {
+        KeyOwner->RedrawRegion();
+        KeyOwner = nullptr;
+    }
+    if (Modal) {
+        if (MouseOwner && type == ButtonEventType::LeftRelease)
+            TellOwner();
+        if (Modal && OfferToModal(x, y, type, modifiers))
+            return;
+    }
+    for (GUIObject* object : EachTopLevelObject())
+        if (object->HitTest(x, y))
+            object->DoButtonEvent(type, x - object->X, y - object->Y, modifiers);
+}
+
+GUIObject* GUIObjectUnderCursor(int x, int y, GUIObject* start, const GUIObject* exclude)
+{
+    if (!start || start == exclude)
+        return nullptr;
+    const bool disabled = start->Flags & FlagDisabled;
+    if (disabled ? !(start->Flags & FlagDrawWhenDisabled) : start->Flags & FlagMouseTransparent)
+        return nullptr;
+    if (!start->HitTest(x, y))
+        return nullptr;
+    for (GUIObject* child : start->Children()) {
+        const bool fixed = child->Flags & FlagFixed;
+        GUIObject* found = GUIObjectUnderCursor(
+            x - start->X + (fixed ? 0 : start->ScrollX),
+            y - start->Y + (fixed ? 0 : start->ScrollY), child, exclude);
+        if (found)
+            return found;
+    }
+    return start;
+}
+
+void GUIDoMouseMove(int x, int y, unsigned modifiers)
+{
+    const KeepDestroyed keep;
+    const GUIRef<GUIObject> object =
+        GUIObjList.empty() ? nullptr : GUIObjectUnderCursor(x, y, GUIObjList[0], MouseOwner);
+    const auto Move = [&](GUIObject* receiver) {
+        receiver->DoMouseMovement(x - receiver->AbsoluteX(), y - receiver->AbsoluteY(), modifiers);
+    };
+    if (MouseOwner)
+        Move(MouseOwner);
+    else if (object && object->Flags & FlagMouseMoves)
+        Move(object);
+
+    if (object && object != LastMouseWindow) {
+        if (LastMouseWindow)
+            LastMouseWindow->MouseIsNoLongerOverYou();
+        if (object && (!MouseOwner || MouseOwner == object))
+            object->MouseIsOverYou(x - object->AbsoluteX(), y - object->AbsoluteY());
+    }
+    MoveBalloonHelp(x, y);
+    LastMouseWindow = object;
+}
+
+void GUIHandleKey(unsigned key, unsigned modifiers)
+{
+    const KeepDestroyed keep;
+    const unsigned without_shift = key & ~GUIKeyShift;
+    const bool function_key = without_shift >= GUIKey + 0x3B && without_shift <= GUIKey + f10;
+    if (KeyOwner && !(key & GUIKeyAlt) && !function_key) {
+        if (key == '\t') {
+            if (GUIObject* next = KeyOwner->NextTabObject) {
+                KeyOwner->RedrawRegion();
+                next->RedrawRegion();
+                KeyOwner = next;
+            }
+            return;
+        }
+        GUIObject* const receiver = Modal ? Modal : KeyOwner;
+        receiver->HandleKey(key, modifiers);
+        return;
+    }
+    if (Modal) {
+        Modal->HandleKey(key, modifiers);
+        return;
+    }
+    for (GUIObject* object : EachTopLevelObject())
+        if (!(object->Flags & FlagDisabled) && object->HandleKey(key, modifiers))
+            return;
+}

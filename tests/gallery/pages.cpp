@@ -1,0 +1,63 @@
+#include "gallery/pages.h"
+
+#include "gallery/contact_sheet.h"
+#include "gallery/drawing_pages.h"
+#include "gallery/text_pages.h"
+#include "gallery/window_pages.h"
+#include "gfx/gfx_device.h"
+#include "gui/gui_object.h"
+#include "gui/redraw.h"
+
+namespace {
+
+constexpr GalleryPage pages[] = {
+    {"photographs", DrawPhotographs},
+    {"copies", DrawCopies},
+    {"runs", DrawRunLengthPicture},
+    {"boxes", DrawBoxes},
+    {"pie", DrawPie},
+    {"markup", DrawMarkup},
+    {"wrapping", DrawWrappedTexts},
+    {"fonts", DrawFonts},
+    {"panels", nullptr, FillWithPanels},
+    {"balloons", nullptr, FillWithHelp},
+    {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
+};
+
+class PageWindow : public GUIObject {
+public:
+    explicit PageWindow(const GalleryPage& page)
+        : GUIObject(0, 0, GfxDevice::Width, GfxDevice::Height), page_(page)
+    {
+        Flags = FlagFollowsWindowSize;
+        if (page_.Fill)
+            page_.Fill(*this);
+    }
+
+    void Draw(int x, int y) override
+    {
+        if (page_.Draw)
+            page_.Draw();
+        else
+            CurGfxDevice->ClearScreen(46, 52, 60);
+        GUIObject::Draw(x, y);
+    }
+
+protected:
+    ~PageWindow() override = default;
+
+private:
+    const GalleryPage& page_;
+};
+
+} // namespace
+
+const std::span<const GalleryPage> GalleryPages = pages;
+const char* const GalleryFolder = GALLERY_FOLDER;
+
+void ShowPage(const GalleryPage& page)
+{
+    KillAllGUIObjects();
+    GUIObjList.push_back(new PageWindow(page));
+    Need_Redraw = true;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <span>
+
+class GUIObject;
+
+// The pages of the gallery: what the program can draw and what its windows do, for people to look
+// at and for tests to compare with stored pictures. A new page is a function and a line in the
+// table.
+
+struct GalleryPage {
+    const char* Name;
+    void (*Draw)() = nullptr;                // paints it, whatever its size
+    void (*Fill)(GUIObject& page) = nullptr; // or puts windows on it
+    bool IsStored = true;
+};
+extern const std::span<const GalleryPage> GalleryPages;
+
+// Makes the page the only thing that the toolkit shows.
+void ShowPage(const GalleryPage& page);
+
+// A program or test runs in this folder to find the pages' pictures and the practice world's art.
+extern const char* const GalleryFolder;

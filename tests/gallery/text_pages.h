@@ -1,0 +1,5 @@
+#pragma once
+
+void DrawMarkup();
+void DrawWrappedTexts();
+void DrawFonts();

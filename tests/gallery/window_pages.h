@@ -1,0 +1,6 @@
+#pragma once
+
+class GUIObject;
+
+void FillWithPanels(GUIObject& page);
+void FillWithHelp(GUIObject& page);
