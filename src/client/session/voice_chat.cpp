@@ -40,8 +40,9 @@ int Level(platform::Speech speech)
 {
     constexpr size_t part_size = 1'025;
     float level = 0;
-    for (; !speech.empty(); speech = speech.subspan(std::min(part_size, speech.size()))) {
-        const platform::Speech part = speech.first(std::min(part_size, speech.size()));
+    for (size_t start = 0; start < speech.size(); start += part_size) {
+        const platform::Speech part =
+            speech.subspan(start, std::min(part_size, speech.size() - start));
         float sum = 0;
         for (const float sample : part)
             sum += sample * sample;
@@ -69,7 +70,7 @@ public:
     }
 
 private:
-    // Sends what is loud enough, and the next 1.3 seconds, so that no word loses its end.
+    // Sends what is loud enough, and the next eight buffers, so that no word loses its end.
     void Hear(platform::Speech speech)
     {
         if (Level(speech) > MicSensitivity)
