@@ -106,7 +106,7 @@ private:
     int MakePipe(const char* name, int mode) const
     {
         mkfifo(folder_.Path(name).c_str(), 0600);
-        return open(folder_.Path(name).c_str(), mode);
+        return open(folder_.Path(name).c_str(), mode | O_CLOEXEC);
     }
 
     TempFolder folder_;
