@@ -25,6 +25,8 @@ struct DeviceTest : testing::Test {
 
     DeviceTest()
     {
+        // The display has threads; what ends the program is tested in a new process, not a copy.
+        GTEST_FLAG_SET(death_test_style, "threadsafe");
         std::filesystem::current_path(folder.Path());
         unsetenv("FAKECD");
         setenv("VALDRIN_SETTINGS", folder.Path("settings").c_str(), 1);

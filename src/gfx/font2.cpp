@@ -252,6 +252,49 @@ TextExtent Font2::TextSizeAndWrap(std::string& text, int width)
     return Measure(text, width, &text);
 }
 
+std::vector<CaretPlace> Font2::CaretPlaces(std::string_view line)
+{
+    std::vector<CaretPlace> places = {{0, 0}};
+    MarkupReader reader(line, MarkupReader::Characters);
+    bool italics = false;
+    int x = 0;
+    for (;;) {
+        const MarkupElement element = reader.Next();
+        if (element.Type == MarkupElement::End)
+            break;
+        x += Advance(element, italics);
+        if (!reader.IsInBraces())
+            places.push_back({line.size() - reader.Rest().size(), x});
+    }
+    if (places.back().At != line.size())
+        places.push_back({line.size(), x}); // behind what is not shown
+    return places;
+}
+
+// How far an element moves the pen to the right.
+int Font2::Advance(const MarkupElement& element, bool& italics)
+{
+    if (element.Type == MarkupElement::Run || element.Type == MarkupElement::Literal)
+        return raster_->Width(element.Text, element.Wide);
+    if (element.Type == MarkupElement::Symbol) {
+        const TextureMap* symbol = Symbol(element.Character);
+        return symbol ? symbol->Width : 0;
+    }
+    if (element.Type != MarkupElement::Code)
+        return 0;
+    switch (element.Character) {
+    case 'H':
+        return std::max(1, SpaceWidth / 2);
+    case 'i':
+        italics = !italics;
+        return italics ? LineHeight / 4 : 0;
+    case '-':
+        return raster_->Width("M", false);
+    default:
+        return 0;
+    }
+}
+
 TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped)
 {
     MarkupReader reader(text, wrapped ? MarkupReader::Words : MarkupReader::Whole);
@@ -276,8 +319,9 @@ TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped
     int group = 0; // the width of the pictures between the same braces
     for (;;) {
         const MarkupElement element = reader.Next();
-        if (element.Type != MarkupElement::Symbol)
-            group = 0;
+        const int advance = Advance(element, italics);
+        x += advance;
+        group = element.Type == MarkupElement::Symbol ? group + advance : 0;
         switch (element.Type) {
         case MarkupElement::End:
             return {std::max(x, widest), finished + LineHeight};
@@ -285,7 +329,6 @@ TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped
             EndLine(LineHeight);
             break;
         case MarkupElement::Run:
-            x += raster_->Width(element.Text, element.Wide);
             if (wrapped && element.Text[0] == ' ') {
                 blank = size_t(element.Text.data() - text.data());
                 behind_blank = reader;
@@ -296,13 +339,10 @@ TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped
             line_height = std::max(line_height, LineHeight);
             break;
         case MarkupElement::Literal:
-            x += raster_->Width(element.Text, element.Wide);
             line_height = std::max(line_height, LineHeight);
             break;
         case MarkupElement::Symbol:
             if (const TextureMap* symbol = Symbol(element.Character)) {
-                group += symbol->Width;
-                x += symbol->Width;
                 if (x > width && behind_blank) {
                     BreakAtBlank();
                     x = group;
@@ -311,16 +351,8 @@ TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped
             }
             break;
         case MarkupElement::Code:
-            if (element.Character == 'H') {
-                x += std::max(1, SpaceWidth / 2);
-            } else if (element.Character == 'L') {
+            if (element.Character == 'L')
                 EndLine(LineHeight / 2);
-            } else if (element.Character == 'i') {
-                italics = !italics;
-                x += italics ? LineHeight / 4 : 0;
-            } else if (element.Character == '-') {
-                x += raster_->Width("M", false);
-            }
             break;
         }
     }

@@ -9,11 +9,18 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class TextureMap;
 
 struct TextExtent {
     int Width, Height;
+};
+
+// Where a caret can stand in a line: never inside a code or a group of pictures.
+struct CaretPlace {
+    size_t At; // in the text
+    int X;     // pixels from the start of the line
 };
 
 // A font, and the drawing and measuring of marked-up text (gfx/text_markup.h) with it. Main thread
@@ -42,6 +49,9 @@ public:
     TextExtent TextSize(std::string_view text);
     int TextWidth(std::string_view text) { return TextSize(text).Width; }
 
+    // From the start of the line to its end.
+    std::vector<CaretPlace> CaretPlaces(std::string_view line);
+
     // Breaks a text at its blanks so that its lines fit a width, and measures it. A single word may
     // be wider, and the line that is broken counts with the word that no longer fitted.
     TextExtent TextSizeAndWrap(std::string& text, int width);
@@ -50,6 +60,7 @@ private:
     class Pen;
 
     TextExtent Measure(std::string_view text, int width, std::string* wrapped);
+    int Advance(const MarkupElement& element, bool& italics);
     TextureMap* Symbol(char16_t letter);
 
     std::unique_ptr<platform::RasterFont> raster_;

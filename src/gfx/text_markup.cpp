@@ -26,10 +26,19 @@ MarkupElement MarkupReader::Next()
         if (character == 0)
             return {};
         if (in_braces_) {
-            if (character != '}')
-                return {.Type = MarkupElement::Symbol, .Character = character};
-            in_braces_ = false;
-        } else if (character == '\n') {
+            if (character == '}') {
+                in_braces_ = false;
+                continue;
+            }
+            // The closing brace is read with the last picture.
+            if (NextChar(rest, wide) == '}') {
+                rest_ = rest;
+                wide_ = wide;
+                in_braces_ = false;
+            }
+            return {.Type = MarkupElement::Symbol, .Character = character};
+        }
+        if (character == '\n') {
             return {.Type = MarkupElement::LineBreak};
         } else if (character == '{') {
             // One that nobody closes ends the text.

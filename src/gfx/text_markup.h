@@ -36,6 +36,9 @@ public:
 
     MarkupElement Next();
 
+    std::string_view Rest() const { return rest_; } // what it has not read yet
+    bool IsInBraces() const { return in_braces_; }
+
 private:
     MarkupElement TakeRun();
 

@@ -7,4 +7,5 @@ extern Font2* DefaultGUIObjFont; // of an object that has none of its own
 extern Font2* BalloonHelpFont;
 extern Font2* WindowTitleBarFont;
 extern Font2* DefaultSimpleDialogButtonFont;
-extern Font2* MedFont; // of buttons
+extern Font2* DefaultStringInputFont; // of text fields
+extern Font2* MedFont;                // of buttons

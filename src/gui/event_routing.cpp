@@ -143,9 +143,8 @@ void GUIMessageHandler(const Event& event)
 // not on the screen.
 bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
 {
-    for (const GUIObject* object = Modal; object; object = object->Parent)
-        if (object->Flags & FlagDisabled)
-            return false;
+    if (Modal->IsHidden())
+        return false;
     for (GUIObject* child : Modal->EachChild()) {
         const int child_x = child->AbsoluteX(), child_y = child->AbsoluteY();
         if (child->HitTest(x - (child_x - child->X), y - (child_y - child->Y))) {
@@ -257,6 +256,17 @@ void GUIDoMouseMove(int x, int y, unsigned modifiers)
     LastMouseWindow = object;
 }
 
+bool GUIPassKeyboardOn()
+{
+    GUIObject* const next = KeyOwner ? KeyOwner->NextTabObject : nullptr;
+    if (!next)
+        return false;
+    KeyOwner->RedrawRegion();
+    next->RedrawRegion();
+    KeyOwner = next;
+    return true;
+}
+
 void GUIHandleKey(unsigned key, unsigned modifiers)
 {
     const KeepDestroyed keep;
@@ -264,11 +274,7 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
     const bool function_key = without_shift >= GUIKey + 0x3B && without_shift <= GUIKey + f10;
     if (KeyOwner && !(key & GUIKeyAlt) && !function_key) {
         if (key == '\t') {
-            if (GUIObject* next = KeyOwner->NextTabObject) {
-                KeyOwner->RedrawRegion();
-                next->RedrawRegion();
-                KeyOwner = next;
-            }
+            GUIPassKeyboardOn();
             return;
         }
         GUIObject* const receiver = Modal ? Modal : KeyOwner;

@@ -13,6 +13,19 @@
 constexpr unsigned GUIKeyAlt = 0x100, GUIKeyCtrl = 0x200, GUIKeyShift = 0x400, GUIKey = 0x1000;
 constexpr unsigned MouseShift = 4, MouseCtrl = 8;
 
+// Special keys that controls know.
+enum GUISpecialKey : unsigned {
+    GUIKeyEscape = GUIKey + 0x01,
+    GUIKeyHome = GUIKey + 0xC7,
+    GUIKeyUp = GUIKey + 0xC8,
+    GUIKeyLeft = GUIKey + 0xCB,
+    GUIKeyRight = GUIKey + 0xCD,
+    GUIKeyEnd = GUIKey + 0xCF,
+    GUIKeyDown = GUIKey + 0xD0,
+    GUIKeyInsert = GUIKey + 0xD2,
+    GUIKeyDelete = GUIKey + 0xD3,
+};
+
 // Call once, when the first object stands in GUIObjList.
 void SetupGUIObjEventHandler();
 
@@ -26,6 +39,9 @@ void WakeUpGUIMessageHandler();
 void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifiers);
 void GUIDoMouseMove(int x, int y, unsigned modifiers);
 void GUIHandleKey(unsigned key, unsigned modifiers);
+
+// Gives the keyboard to the NextTabObject of its owner. False when there is none.
+bool GUIPassKeyboardOn();
 
 // The deepest object at a place on the screen, without `exclude` and what is in it.
 GUIObject* GUIObjectUnderCursor(int x, int y, GUIObject* start, const GUIObject* exclude);

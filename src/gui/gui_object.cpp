@@ -17,6 +17,13 @@ GUIWalk EachTopLevelObject()
     return GUIWalk(GUIObjList, nullptr);
 }
 
+void LayOutScreen()
+{
+    if (!GUIObjList.empty())
+        GUIObjList[0]->LayoutChildren();
+    Need_Redraw = true;
+}
+
 void KillAllGUIObjects()
 {
     const KeepDestroyed keep;
@@ -63,6 +70,14 @@ void GUIObject::BringToFront()
         const auto place = std::ranges::find(siblings, object);
         std::rotate(siblings.begin(), place, place + (place != siblings.end()));
     }
+}
+
+bool GUIObject::IsHidden() const
+{
+    for (const GUIObject* object = this; object; object = object->Parent)
+        if (object->Flags & FlagDisabled)
+            return true;
+    return false;
 }
 
 int GUIObject::AbsoluteX() const

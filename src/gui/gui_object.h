@@ -17,6 +17,7 @@ class TextureMap;
 enum GUIFlag : uint32_t {
     FlagDisabled = 0x1,           // hidden and inert, with all that is in it
     FlagStretchTexture = 0x2,     // a backdrop stretches its texture instead of tiling it
+    FlagFramed = 0x4,             // a button has a raised edge
     FlagTransparent = 0x8,        // what lies behind it shows
     FlagFollowsWindowSize = 0x10, // a top-level object takes the size of the main window
     FlagWholeDragHandle = 0x20,   // the whole window drags
@@ -24,17 +25,22 @@ enum GUIFlag : uint32_t {
     FlagRaisedBevel = 0x200,      // a backdrop has a raised edge
     FlagNotFitted = 0x400,        // ResizeToFitOurChildren passes it over
     FlagLayoutPending = 0x800,    // it was disabled when its parent laid out
+    FlagDisplayOnly = 0x1000,     // a text field or text box takes no input
     FlagHideChildren = 0x2000,
+    FlagDarkenWhenOn = 0x8000,      // a toggle button
     FlagMouseMoves = 0x10000,       // hears of pointer moves over it without holding the mouse
     FlagShowDisabled = 0x20000,     // drawn while disabled, and darkened
     FlagMouseTransparent = 0x40000, // the pointer goes through it
     FlagNoDisabledShade = 0x80000,  // with FlagShowDisabled: not darkened
     FlagOverFrame = 0x100000,       // drawn again on top of its window's frame
     FlagNotMovable = 0x200000,      // its drag bar does not move it
+    FlagDarkenWhenOff = 0x400000,   // a button
     FlagHelpAbove = 0x1000000,      // its balloon stands above it
     FlagNeverToFront = 0x2000000,
     FlagDrawWhenDisabled = 0x4000000, // drawn and found under the pointer while disabled
     FlagHelpWhenDisabled = 0x8000000, // has balloon help while disabled
+    FlagNoFrame = 0x10000000,         // a framed window
+    FlagFrameShowsPress = 0x20000000, // a toggle button's edge, instead of whether it is on
     FlagFixed = 0x40000000,           // does not scroll with its parent's content
     FlagHelpCentred = 0x80000000,     // its balloon stands over its middle
 };
@@ -42,6 +48,7 @@ enum GUIFlag : uint32_t {
 // Bits of GUIObject::StateFlags.
 enum GUIState : uint32_t {
     StateBeingDestroyed = 0x4,
+    StateKeptAtSignIn = 0x10, // survives the return to sign-in
 };
 
 enum class ButtonEventType {
@@ -95,6 +102,7 @@ public:
     const std::vector<GUIObject*>& Children() const { return children_; }
     GUIWalk EachChild() const; // for calling them
     bool IsDestroyed() const { return StateFlags & StateBeingDestroyed; }
+    bool IsHidden() const; // it is disabled, or something that it is in
 
     // Size and place.
     int AbsoluteX() const; // on the screen
@@ -115,6 +123,7 @@ public:
     void DrawRecessedBox(int thickness) const;
     void DrawRaisedBox(int thickness) const;
     void DrawOutline(const Colour& upper_left, const Colour& lower_right, int thickness) const;
+    Font2& TextFont() const; // its own font or the default
 
     // Input. What the object doesn't want goes to its children.
     virtual bool HitTest(int x, int y) const; // by its place in the parent
@@ -242,6 +251,7 @@ bool Send(GUIObject* to, const GUIMessage& message);
 // The top-level objects. The client has one, which fills the main window.
 extern std::vector<GUIObject*> GUIObjList;
 GUIWalk EachTopLevelObject();
+void LayOutScreen(); // all of it, which is then repainted
 void KillAllGUIObjects();
 
 extern GUIRef<GUIObject> MouseOwner; // gets all that the mouse does

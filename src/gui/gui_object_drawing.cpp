@@ -1,4 +1,5 @@
 #include "gfx/gfx_device.h"
+#include "gui/default_fonts.h"
 #include "gui/gui_object.h"
 #include "gui/redraw.h"
 
@@ -28,9 +29,8 @@ void GUIObject::DrawChildren(int x, int y)
 
 void GUIObject::RedrawRegion(int x1, int y1, int x2, int y2)
 {
-    for (const GUIObject* object = this; object; object = object->Parent)
-        if (object->Flags & FlagDisabled)
-            return;
+    if (IsHidden())
+        return;
     const int x = AbsoluteX(), y = AbsoluteY();
     RedrawRegionAbs(x + x1, y + y1, x + x2, y + y2);
 }
@@ -75,4 +75,9 @@ void GUIObject::DrawOutline(
     Fill(lower_right, x1, y2 - thickness, x2, y2);
     Fill(upper_left, x1, y1, x1 + thickness - 1, y2);
     Fill(lower_right, x2 - thickness, y1, x2, y2);
+}
+
+Font2& GUIObject::TextFont() const
+{
+    return Font ? *Font : *DefaultGUIObjFont;
 }

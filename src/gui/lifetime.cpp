@@ -2,6 +2,7 @@
 
 #include "gui/balloon_help.h"
 #include "gui/gui_object.h"
+#include "gui/tab_list.h"
 #include "gui/toolkit_messages.h"
 
 namespace {
@@ -32,6 +33,7 @@ void Destroy(GUIObject* object)
         parent->RedrawRegion();
         Send(parent, {.Code = MessageChildDestroyed, .P3 = object});
     }
+    RemoveFromTabLists(object);
     for (GUIObject* child : std::vector(object->Children()))
         Destroy(child);
     destroyed.push_back(object);

@@ -31,3 +31,17 @@ void DrawShadow(int x, int y, int width, int height, int depth)
     CurGfxDevice->DarkenRect25Percent(x + width, y + depth, depth, height);
     CurGfxDevice->DarkenRect25Percent(x + depth, y + height, width - depth, depth);
 }
+
+void DrawWell(int x1, int y1, int x2, int y2, const Colour& colour, int shade)
+{
+    CurGfxDevice->ClearRegion(colour.Red, colour.Green, colour.Blue, x1, y1, x2, y2);
+    for (int i = 0; i < shade; ++i) {
+        const auto Shaded = [&](int channel) {
+            return channel + (channel / 3 - channel) * (shade - i) / shade;
+        };
+        const int red = Shaded(colour.Red), green = Shaded(colour.Green),
+                  blue = Shaded(colour.Blue);
+        CurGfxDevice->ClearRegion(red, green, blue, x1 + i, y1 + i, x2, y1 + i);
+        CurGfxDevice->ClearRegion(red, green, blue, x1 + i, y1 + i, x1 + i, y2);
+    }
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gfx/colour.h"
 #include "gfx/gfx_device.h"
 
 // What windows and controls have in common when they draw themselves. Places are those of the
@@ -14,6 +15,13 @@ public:
     NarrowClip(const NarrowClip&) = delete;
     NarrowClip& operator=(const NarrowClip&) = delete;
 
+    // Nothing of the rectangle is to be drawn.
+    bool IsEmpty() const
+    {
+        return GfxDevice::clip_minx > GfxDevice::clip_maxx ||
+               GfxDevice::clip_miny > GfxDevice::clip_maxy;
+    }
+
 private:
     const int min_x_ = GfxDevice::clip_minx, min_y_ = GfxDevice::clip_miny;
     const int max_x_ = GfxDevice::clip_maxx, max_y_ = GfxDevice::clip_maxy;
@@ -25,3 +33,7 @@ void TileTexture(TextureMap* texture, int x, int y, int x2, int y2);
 
 // The shadow to the right of a box and below it.
 void DrawShadow(int x, int y, int width, int height, int depth);
+
+// The ground of a text field or of a scroll bar's track, which looks sunken: it is darkened towards
+// its upper and left edge, over so many pixels.
+void DrawWell(int x1, int y1, int x2, int y2, const Colour& colour, int shade);

@@ -41,23 +41,18 @@ enum ToolkitMessage {
     // A button to its parent: clicked with the right button. P3 the button.
     MessageButtonRightClicked = 5014,
 
-    // A number gadget to its parent: the number has changed.
+    // A number gadget to its parent: the number has changed. P1 the arrow's state, P3 the arrow.
     MessageNumberChanged = 6000,
     // A gadget through its drag bar to the window. P3 the window.
     MessageCloseWindow = 6001,
     MessageMinimiseWindow = 6002,
-    // A slide bar to its target.
+    // A slide bar to its target. P1 the new value.
     MessageSlideMoved = 6003,
     // A drag bar to its window's parent's parent: a drag has ended.
     MessageDragEnded = 6004,
-    // A slide container to its slide bar: pressed beside the knob. P1 how far.
-    MessagePressedRightOfKnob = 6050,
-    MessagePressedLeftOfKnob = 6051,
-    MessagePressedBelowKnob = 6052,
-    MessagePressedAboveKnob = 6053,
     // A text box to its parent. P3 the link's text.
     MessageLinkClicked = 6062,
-    // An edit field to its parent: clicked with the right button.
+    // An edit field to its parent: clicked with the right button. P1, P2 the place in the field.
     MessageFieldRightClicked = 6063,
     // To a text box.
     MessageLineUp = 6064,

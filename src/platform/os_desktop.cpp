@@ -59,6 +59,11 @@ std::string GetClipboard()
     return copy;
 }
 
+bool OpenPage(const std::string& address)
+{
+    return SDL_OpenURL(address.c_str()) == 0;
+}
+
 std::string ReadSetting(const std::string& name, const std::string& otherwise)
 {
     return FindSetting(name).value_or(otherwise);

@@ -13,6 +13,10 @@ void ShowMessage(const char* title, const char* text);
 void SetClipboard(const std::string& text);
 std::string GetClipboard(); // empty when there is no text
 
+// Opens a web address or a file with the player's program for it, without waiting for that. False
+// when there is none.
+[[nodiscard]] bool OpenPage(const std::string& address);
+
 // A setting of the player, from a text file with a line "Name=value" for each: the file that
 // VALDRIN_SETTINGS names, or valdrin/settings in the player's configuration folder.
 std::string ReadSetting(const std::string& name, const std::string& otherwise);

@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "base/window_geometry.h"
 #include "client/shell/fonts.h"
+#include "client/shell/toolkit_textures.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
 #include "gfx/gfx_steps.h"
@@ -24,7 +25,7 @@
 //     gallery --outline        the same, with a line round each area that is drawn again
 //     gallery --save FOLDER    as PNG files, without a display
 //
-// In the window Left and Right turn the pages. F5 puts on the skin in the folder "skin", beside
+// In the window F3 and F4 turn the pages. F5 puts on the skin in the folder "skin", beside
 // "default", and takes it off again; either way all pictures are looked for anew. One that is
 // missing appears as soon as its file is there.
 
@@ -57,14 +58,14 @@ void HandleEvent(const platform::Event& event)
     const auto* key = std::get_if<platform::KeyPressed>(&event);
     if (!key)
         return;
-    constexpr int left = 0xCB, right = 0xCD, f5 = 0x3F;
+    constexpr int f3 = 0x3D, f4 = 0x3E, f5 = 0x3F;
     const size_t count = GalleryPages.size();
     if (key->ScanCode == f5) {
         CurGfxDevice->SetSkinPathName(GfxDevice::SkinDirName.empty() ? "skin" : "");
         PurgeAndReloadTextureMaps();
         Need_Redraw = true;
-    } else if (key->ScanCode == left || key->ScanCode == right) {
-        page = (page + (key->ScanCode == right ? 1 : count - 1)) % count;
+    } else if (key->ScanCode == f3 || key->ScanCode == f4) {
+        page = (page + (key->ScanCode == f4 ? 1 : count - 1)) % count;
         ShowPage(GalleryPages[page]);
     }
 }
@@ -101,6 +102,7 @@ void RunGallery(int count, char** arguments)
     notgahook = AcceptMissingTexture;
     InitDisplay(DisplayDevice::Software, MainWindowWidth, MainWindowHeight);
     InitFonts();
+    LoadToolkitTextures();
     ShowRedrawnRegions = count == 2;
     if (count == 3)
         SavePages(arguments[2]);

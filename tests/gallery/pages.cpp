@@ -1,7 +1,10 @@
 #include "gallery/pages.h"
 
 #include "gallery/contact_sheet.h"
+#include "gallery/control_pages.h"
+#include "gallery/desktop_page.h"
 #include "gallery/drawing_pages.h"
+#include "gallery/input_pages.h"
 #include "gallery/text_pages.h"
 #include "gallery/window_pages.h"
 #include "gfx/gfx_device.h"
@@ -21,6 +24,10 @@ constexpr GalleryPage pages[] = {
     {"fonts", DrawFonts},
     {"panels", nullptr, FillWithPanels},
     {"balloons", nullptr, FillWithHelp},
+    {"fields", nullptr, FillWithFields},
+    {"scrolling", nullptr, FillWithScrolling},
+    {"buttons", nullptr, FillWithButtons},
+    {"desktop", nullptr, FillWithDesktop},
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 

@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "client/shell/fonts.h"
+#include "client/shell/toolkit_textures.h"
 #include "device_fixture.h"
 #include "gallery/contact_sheet.h"
 #include "gallery/pages.h"
@@ -8,6 +9,7 @@
 #include "gui/balloon_help.h"
 #include "gui/event_routing.h"
 #include "gui/redraw.h"
+#include "gui/toolkit_messages.h"
 #include "practice/pack/packer.h"
 
 #include <algorithm>
@@ -23,6 +25,7 @@ struct PagesTest : DeviceTest {
     {
         OpenDevice(width, height, format);
         InitFonts();
+        LoadToolkitTextures();
     }
 
     // Compares the screen with a stored picture. With RENEW_PICTURES set, it becomes that picture.
@@ -81,26 +84,63 @@ TEST_F(PagesTest, BalloonsFindTheirPlace)
     ExpectPicture("balloons_shown");
 }
 
-// What a person does: drags the lower note over the other one, types on it, waits for its caret,
-// and throws the other one away. What is repainted on the way comes to the same as everything.
-TEST_F(PagesTest, NotesFollowTheMouseAndTheKeyboard)
+TEST_F(PagesTest, ButtonsGiveWayToThePointer)
 {
-    using namespace platform;
     OpenGallery(640, 400);
-    Draw(FindPage("panels"));
-    SetupGUIObjEventHandler();
-    const auto Happen = [](std::initializer_list<Event> events) {
-        for (const Event& event : events) {
-            PostEvent(event);
+    Draw(FindPage("buttons"));
+    for (GUIObject* button : GUIObjList[0]->Children()[0]->Children()) {
+        GUIDoMouseButtonEvent(
+            button->AbsoluteX() + 5, button->AbsoluteY() + 5, ButtonEventType::LeftPress, 0);
+        GUIRedrawWindows();
+        MouseOwner = nullptr; // so that the picture shows them all pressed
+    }
+    ExpectPicture("buttons_pressed");
+}
+
+// A person at the gallery. After each event, what was repainted comes to the same as everything.
+struct PersonTest : PagesTest {
+    void Open(std::string_view page)
+    {
+        OpenGallery(640, 400);
+        Draw(FindPage(page));
+        SetupGUIObjEventHandler();
+    }
+
+    static void Happen(std::initializer_list<platform::Event> events)
+    {
+        int count = 0;
+        for (const platform::Event& event : events) {
+            platform::PostEvent(event);
             GUIDoEvents(true);
             GUIRedrawWindows();
+            const Bytes shown = CurGfxDevice->ScreenCapture()->RGBData;
+            Need_Redraw = true;
+            GUIRedrawWindows();
+            EXPECT_TRUE(CurGfxDevice->ScreenCapture()->RGBData == shown) << "event " << count;
+            ++count;
         }
-    };
+    }
+    static platform::Event Press(int x, int y)
+    {
+        return platform::MousePressed{x, y, platform::MouseButton::Left, false, 0};
+    }
+    static platform::Event Move(int x, int y) { return platform::MouseMoved{x, y, 0}; }
+    static platform::Event Release(int x, int y)
+    {
+        return platform::MouseReleased{x, y, platform::MouseButton::Left, 0};
+    }
+};
+
+// Drags the lower note over the other one, types on it, and throws the other one away.
+TEST_F(PersonTest, MovesNotesAndTypesOnThem)
+{
+    using namespace platform;
+    Open("panels");
     Happen({
-        MousePressed{400, 300, MouseButton::Left, false, 0},
-        MouseMoved{390, 200, 0},
-        MouseMoved{240, 180, 0},
-        MouseReleased{240, 180, MouseButton::Left, 0},
+        Press(400, 300),
+        Move(390, 200),
+        Move(240, 180),
+        Release(240, 180),
         TextTyped{' '},
         TextTyped{'{'},
         TextTyped{'2'},
@@ -112,10 +152,86 @@ TEST_F(PagesTest, NotesFollowTheMouseAndTheKeyboard)
         MouseReleased{45, 60, MouseButton::Right, 0},
     });
     ExpectPicture("notes_moved");
-    const Bytes shown = CurGfxDevice->ScreenCapture()->RGBData;
-    Need_Redraw = true;
-    GUIRedrawWindows();
-    EXPECT_TRUE(CurGfxDevice->ScreenCapture()->RGBData == shown);
+}
+
+// Turns to another tab, makes the window smaller until there are arrows, moves the other window
+// over it, and puts both away and takes one back.
+TEST_F(PersonTest, MovesResizesAndMinimisesWindows)
+{
+    Open("desktop");
+    const int minimise_x = 570 - 35, minimise_y = 120;
+    Happen({
+        Press(150, 65),
+        Release(150, 65),
+        Press(60, 120),
+        Move(61, 120),
+        Release(61, 120),
+        Press(408, 278),
+        Move(350, 330),
+        Release(350, 330),
+        Press(450, 120),
+        Move(350, 200),
+        Move(450, 120),
+        Release(450, 120),
+        Press(minimise_x, minimise_y),
+        Release(minimise_x, minimise_y),
+        Press(310, 40),
+        Release(310, 40),
+        platform::Timer{platform::TimerId::Tick},
+        Press(340, 393),
+        Release(340, 393),
+    });
+    ExpectPicture("windows_moved");
+}
+
+std::vector<GUIObject*> AllObjects()
+{
+    std::vector<GUIObject*> all = {GUIObjList[0]};
+    for (size_t i = 0; i < all.size(); ++i)
+        all.insert(all.end(), all[i]->Children().begin(), all[i]->Children().end());
+    return all;
+}
+
+// A player holds something down, one thing after the other, when it or what it is in goes.
+TEST_F(PagesTest, WhatIsHeldMayGo)
+{
+    OpenGallery(640, 400);
+    const std::pair<const char*, void (*)()> ends[] = {
+        {"it is destroyed", [] { Destroy(MouseOwner); }},
+        {"its window is destroyed", [] { Destroy(MouseOwner->Parent); }},
+        {"all is destroyed", [] { KillAllGUIObjects(); }},
+        {"its window is hidden", [] { MouseOwner->Parent->Disable(); }},
+        {"its window is minimised",
+         [] {
+             for (GUIObject* object = MouseOwner; object; object = object->Parent)
+                 Send(object, {.Code = MessageMinimiseWindow});
+         }},
+    };
+    int held = 0;
+    for (const GalleryPage& page : GalleryPages) {
+        for (const auto& [end, happen] : ends) {
+            ShowPage(page);
+            const size_t count = AllObjects().size();
+            for (size_t i = 0; i < count; ++i) {
+                ShowPage(page);
+                const GUIObject* const object = AllObjects()[i];
+                const int x = object->AbsoluteX() + object->Width / 2;
+                const int y = object->AbsoluteY() + object->Height / 2;
+                GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftPress, 0);
+                if (!MouseOwner)
+                    continue;
+                ++held;
+                GUIDoMouseMove(x + 5, y + 5, 0);
+                happen();
+                GUITick();
+                GUIDoMouseMove(x + 10, y - 10, 0);
+                GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftRelease, 0);
+                EXPECT_FALSE(MouseOwner) << page.Name << " " << i << ": " << end;
+                GUIRedrawWindows();
+            }
+        }
+    }
+    EXPECT_GT(held, 100);
 }
 
 TEST_F(PagesTest, LookTheSameInEachFormat)
@@ -131,7 +247,8 @@ TEST_F(PagesTest, LookTheSameInEachFormat)
             int farthest = 0;
             for (size_t i = 0; i < drawn.size(); ++i)
                 farthest = std::max(farthest, std::abs(drawn[i] - expected[i]));
-            EXPECT_LE(farthest, 17) << page.Name << " " << format; // two steps of 5 bits
+            // Four steps of 5 bits: a corner that is lightened twice.
+            EXPECT_LE(farthest, 33) << page.Name << " " << format;
         }
     }
 }

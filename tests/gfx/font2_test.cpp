@@ -84,6 +84,28 @@ TEST_F(Font2Test, Sizes)
     EXPECT_EQ(Width("\1\1a\0b\0"s), Width("ab"));
 }
 
+TEST_F(Font2Test, ACaretStandsBetweenWhatIsOneForThePlayer)
+{
+    const std::pair<std::string, std::vector<size_t>> cases[] = {
+        {"", {0}},
+        {"a@@b@Rc", {0, 1, 3, 4, 6, 7}},
+        {"a{2W}{B}b", {0, 1, 5, 8, 9}},
+        {"a@", {0, 1, 2}},
+        {"a{b", {0, 1, 3}},
+        {"a\1\1b\0c\0\1\0d"s, {0, 1, 5, 7, 10}},
+    };
+    for (const auto& [text, expected] : cases) {
+        std::vector<size_t> found;
+        for (const CaretPlace& place : Font.CaretPlaces(text)) {
+            found.push_back(place.At);
+            if (text.find('\1') == text.npos) {
+                EXPECT_EQ(place.X, Width(text.substr(0, place.At))) << text;
+            }
+        }
+        EXPECT_EQ(found, expected) << text;
+    }
+}
+
 TEST_F(Font2Test, LinesBreakAtTheirLastBlank)
 {
     const int two_words = Width("one two");
@@ -127,6 +149,7 @@ TEST_F(Font2Test, AnyBytesAreDrawnAndMeasured)
             byte = random() % 3 ? frequent[random() % frequent.size()] : char(random());
         Font.Print(int(random() % 120) - 10, int(random() % 120) - 10, text);
         Font.TextSize(text);
+        ASSERT_EQ(Font.CaretPlaces(text).back().At, text.size());
         const size_t size = text.size();
         Font.TextSizeAndWrap(text, int(random() % 100));
         ASSERT_EQ(text.size(), size);

@@ -1,5 +1,7 @@
 #include "base/ticks.h"
 #include "gui/animation.h"
+#include "gui/buttons.h"
+#include "gui/default_textures.h"
 #include "gui/toolkit_fixture.h"
 
 using namespace std::chrono_literals;
@@ -85,6 +87,32 @@ TEST_F(AnimationTest, ATickEveryHalfSecondAndWhenItIsOverdue)
     Pass(20s);
     EXPECT_EQ(clock->Ticks, 2);
     TimerisHalted = false;
+}
+
+TEST_F(AnimationTest, AHeldArrowMakesTheTickFaster)
+{
+    auto* const clock = new Clockwork(0);
+    Root->AddChild(clock);
+    GUIObject* arrow;
+    const auto ticks_in_a_second = [&] {
+        clock->Ticks = 0;
+        for (int i = 0; i < 20; ++i)
+            Pass(50ms);
+        return clock->Ticks;
+    };
+    const auto press = [&] {
+        arrow = NewArrowButton(DefaultUpArrowTexture, 1);
+        Root->AddChild(arrow);
+        arrow->BringToFront();
+        GUIDoMouseButtonEvent(5, 5, ButtonEventType::LeftPress, 0);
+    };
+    press();
+    EXPECT_EQ(ticks_in_a_second(), 10);
+    GUIDoMouseButtonEvent(5, 5, ButtonEventType::LeftRelease, 0);
+    EXPECT_EQ(ticks_in_a_second(), 2);
+    press();
+    Destroy(arrow);
+    EXPECT_EQ(ticks_in_a_second(), 2);
 }
 
 } // namespace

@@ -54,5 +54,5 @@ void InitFonts()
     DefaultGUIObjFont = CardTextRenderingFonts[1];
     BalloonHelpFont = CardTextRenderingFonts[3];
     WindowTitleBarFont = TextBoxFont;
-    DefaultSimpleDialogButtonFont = MedFont;
+    DefaultSimpleDialogButtonFont = DefaultStringInputFont = MedFont;
 }

@@ -1,0 +1,35 @@
+#include "gui/web_pages.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "base/text_edit.h"
+#include "platform/os_desktop.h"
+
+#include <filesystem>
+#include <optional>
+
+namespace {
+
+// What the desktop is asked to open, or nothing.
+std::optional<std::string> Openable(std::string address)
+{
+    StrReplC(address, '\\', '/');
+    const std::string lower = LowerCase(address);
+    for (const char* scheme : {"http:", "https:", "mailto:"})
+        if (lower.starts_with(scheme))
+            return address;
+    constexpr std::string_view file = "file:";
+    if (!lower.starts_with(file) || !IsSafeRelativePath(address.substr(file.size())))
+        return {};
+    const auto found = FindFile(address.substr(file.size()));
+    return found ? std::optional(std::filesystem::absolute(*found).string()) : std::nullopt;
+}
+
+} // namespace
+
+void ShowURL(const std::string& address)
+{
+    const auto page = Openable(address);
+    if (!page || !platform::OpenPage(*page))
+        Log("Error opening page %s!!!", address.c_str());
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class GUIObject;
+
+// Controls to try out.
+void FillWithButtons(GUIObject& page);
