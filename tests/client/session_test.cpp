@@ -1,6 +1,8 @@
 #include "base/text_format.h"
 #include "base/ticks.h"
 #include "client/session/login_session.h"
+#include "client/session/voice_chat.h"
+#include "client/settings/preferences.h"
 #include "practice/server/practice_server.h"
 #include "temp_folder.h"
 
@@ -57,6 +59,8 @@ struct SessionTest : testing::Test, SessionShell {
         std::filesystem::current_path(folder.Path());
         platform::StopClocks();
         Session.Shell = this;
+        Session.Be_MultiThreaded = true;
+        Session.SimulateASlowConnection = false;
         Session.ChooseServers(
             StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]));
     }
@@ -348,6 +352,14 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
         SCOPED_TRACE(threaded);
         Session.Be_MultiThreaded = threaded;
         LogIn();
+
+        // Speech is played even while the main thread is busy.
+        GlobalPrefs.IgnoreVoiceChat = true;
+        VoiceDataReceived = false;
+        main_thread_is_busy = threaded;
+        server.Send(Packet(VoiceDataPacket, Bytes(272)));
+        EXPECT_TRUE(Until([] { return VoiceDataReceived.load(); }));
+        main_thread_is_busy = false;
         server.Log.clear();
 
         Session.HandleDatagramToLoginServer(Packet(1001)); // on its way
@@ -359,7 +371,7 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
             ElementsAre(
                 "all lines are cut", "somebody sends 65535, 4112 bytes",
                 "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes",
-                "tester gets 47, 17 bytes, number 8", "tester sends 1001, 12 bytes, number 3",
+                "tester gets 47, 17 bytes, number 9", "tester sends 1001, 12 bytes, number 3",
                 "tester sends 1002, 12 bytes, number 4"));
         EXPECT_THAT(Take(events, 1), ElementsAre("one"));
 
@@ -375,7 +387,7 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
                                      "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes"));
         EXPECT_FALSE(Session.SecondsToReconnect());
 
-        // The thread answers the server also when the main thread is busy.
+        // The server is answered then, too.
         main_thread_is_busy = threaded;
         platform::AdvanceClocks(20s);
         EXPECT_THAT(
@@ -516,7 +528,6 @@ TEST_F(SessionTest, ASlowConnectionTakesTimeForEachPacketThreads)
     EXPECT_THAT(Take(events, 0), IsEmpty());
     platform::AdvanceClocks(100ms);
     EXPECT_EQ(Take(events, 1).size(), 1u);
-    Session.SimulateASlowConnection = false;
 }
 
 TEST_F(SessionTest, ATestPlayerMaySignInAgainAndAgainThreads)

@@ -224,8 +224,8 @@ void LoginSession::HandleLoss()
         Shell->ShowNoConnection();
 }
 
-// Drops the session. The full return, which also builds the windows anew, is for a player who was in
-// or had begun to sign in.
+// Drops the session. The full return, which also builds the windows anew, is for a player who was
+// in or had begun to sign in.
 void LoginSession::RevertToSignInState(bool full)
 {
     const bool lost = !std::exchange(logging_out_, false);

@@ -1,6 +1,7 @@
 #include "client/session/packet_receiver.h"
 
 #include "base/ticks.h"
+#include "client/session/voice_chat.h"
 #include "platform/os_events.h"
 
 #include <utility>
@@ -93,6 +94,10 @@ ByteView PacketReceiver::Read(RealTCPConnection& connection)
             return packet;
         case count_packet:
             Acknowledge(connection, packet);
+            break;
+        case VoiceDataPacket:
+            ++PacketCount;
+            HandleVoiceDataPacket(packet);
             break;
         default:
             ++PacketCount;

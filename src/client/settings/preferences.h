@@ -49,8 +49,8 @@ public:
     uint8_t LargeCardSizeIndex = 0; // of the card preview; not kept
 
     // Other threads read these. No window changes them.
-    std::atomic<int32_t> IgnoreVoiceChat = 0;
-    std::atomic<int32_t> MicSensitivity = 5;
+    std::atomic<int32_t> IgnoreVoiceChat = 0; // speech that comes in is dropped
+    std::atomic<int32_t> MicSensitivity = 5;  // only what is louder is sent, up to 24,576
 
     // Reads the file, or default.pref when there is none of this version, and the AutoYieldList.
     void ReadPrefsFromDisk(const std::string& name);
