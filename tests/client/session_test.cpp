@@ -84,6 +84,18 @@ struct SessionTest : testing::Test, SessionShell {
         events.push_back(notice.Text + (notice.TooBusy ? "!" : "") + notice.HelpLink);
     }
     void ShowTournament(const TournamentStatus& status) override { tournaments.push_back(status); }
+    void AskQuestion(uint32_t number, const std::string& text) override
+    {
+        events.push_back(std::to_string(number) + " asks: " + text);
+    }
+    void OpenVoiceChat(uint32_t user_id, const std::string& name) override
+    {
+        events.push_back(std::to_string(user_id) + " talks: " + name);
+    }
+    void CloseVoiceChat(uint32_t user_id) override
+    {
+        events.push_back(std::to_string(user_id) + " hangs up");
+    }
 
     // Lets both sides work for one pass of the main loop.
     void Pass()

@@ -45,6 +45,27 @@ void ShowTournament(ByteView packet)
     Session.Shell->ShowTournament(status);
 }
 
+void AskQuestion(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t number = reader.At(12).U32();
+    Session.Shell->AskQuestion(number, reader.Text(1023));
+}
+
+void OpenVoiceChat(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t user_id = reader.At(12).U32();
+    Session.Shell->OpenVoiceChat(user_id, reader.Text(31));
+}
+
+void CloseVoiceChat(ByteView packet)
+{
+    const uint32_t user_id = ByteReader(packet).At(12).U32();
+    Log("%u recieved vce cancel pkt from %u", Session.MyUserID, user_id);
+    Session.Shell->CloseVoiceChat(user_id);
+}
+
 } // namespace
 
 void LoginSession::Dispatch(ByteView received)
@@ -59,8 +80,11 @@ void LoginSession::Dispatch(ByteView received)
         {47, 13, ShowNotice},
         {103, 12, [](ByteView) { Session.SetSignInStatus(SignInStep::LoadingCollection); }},
         {141, 29, ShowTournament},
+        {158, 16, AskQuestion},
         {175, 18, [](ByteView packet) { Session.FollowRedirect(packet); }},
         {177, 12, [](ByteView) { Session.WaitForBusyServers(); }},
+        {179, 16, OpenVoiceChat},
+        {181, 16, CloseVoiceChat},
         {206, 12, [](ByteView) { Session.SetSignInStatus(SignInStep::Accepted); }},
         {221, 12, SendFirstRequests},
         {0xFFFF, 12, [](ByteView) { Session.SendLogIn(); }},

@@ -45,4 +45,11 @@ public:
 
     virtual void ShowNotice(const ServerNotice& notice) = 0;
     virtual void ShowTournament(const TournamentStatus& status) = 0;
+
+    // The player may answer yes, which takes packet 121 with the question's number.
+    virtual void AskQuestion(uint32_t number, const std::string& text) = 0;
+
+    // The server has connected the player with another one, or ends that.
+    virtual void OpenVoiceChat(uint32_t user_id, const std::string& name) = 0;
+    virtual void CloseVoiceChat(uint32_t user_id) = 0;
 };

@@ -4,6 +4,7 @@
 #include "client/shell/fonts.h"
 #include "client/shell/server_clock.h"
 #include "client/shell/tournament_window.h"
+#include "client/shell/voice_chat_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/task_bar.h"
@@ -15,7 +16,7 @@ GUIRef<ValdrinOuterMainWindow> OuterMainWindow;
 namespace {
 
 constexpr int line_height = 13, clock_width = 50;
-constexpr int tournaments_width = 360, tournament_width = 180; // at most
+constexpr int voice_width = 128, tournament_width = 180; // the latter at most
 
 } // namespace
 
@@ -63,8 +64,14 @@ void ValdrinOuterMainWindow::LayoutChildren()
     };
     place(clock_, clock_width);
     MainWindow->SignIn ? clock_->Disable() : clock_->Enable();
+    if (VoiceWindow) {
+        right -= 1;
+        place(VoiceWindow, voice_width);
+        right -= 1;
+    }
+    const int room = VoiceWindow ? 230 : 360;
     for (TournMessageWindow* window : tournaments_)
-        place(window, std::min(tournaments_width / int(tournaments_.size()), tournament_width));
+        place(window, std::min(room / int(tournaments_.size()), tournament_width));
     TaskBarMessageWidth = clock_->X - right;
     right = Width;
     place(task_bar_, Width);

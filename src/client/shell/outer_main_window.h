@@ -7,6 +7,7 @@
 class GUIIconifiedTaskbar;
 class KestTimeClock;
 class TournMessageWindow;
+class VoiceChatStatusWindow;
 struct TournamentStatus;
 
 // All that the player sees: the main window, and below it the task bar's line with the clock and
@@ -15,6 +16,8 @@ struct TournamentStatus;
 class ValdrinOuterMainWindow : public GUIBackdropWindow {
 public:
     ValdrinOuterMainWindow();
+
+    GUIRef<VoiceChatStatusWindow> VoiceWindow; // null when the player talks with nobody
 
     // Shows what happens in a tournament, in place of what was shown of it.
     void ShowTournament(const TournamentStatus& status);

@@ -10,6 +10,8 @@
 #include "client/shell/outer_main_window.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
+#include "client/shell/voice_chat_window.h"
+#include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/simple_dialog.h"
@@ -140,4 +142,38 @@ void SessionWindows::ShowNotice(const ServerNotice& notice)
 void SessionWindows::ShowTournament(const TournamentStatus& status)
 {
     OuterMainWindow->ShowTournament(status);
+}
+
+void SessionWindows::AskQuestion(uint32_t number, const std::string& text)
+{
+    auto* const question = new GUISimpleDialogBox(
+        OuterMainWindow, {
+                             .Title = GetString("Message Window"),
+                             .Text = text,
+                             .Yes = MessageServerQuestionYes,
+                             .No = DialogOnlyCloses,
+                             .Target = MainWindow.Get(),
+                             .P1 = intptr_t(number),
+                         });
+    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+}
+
+void SessionWindows::OpenVoiceChat(uint32_t user_id, const std::string& name)
+{
+    // Whoever the player is talking with stays the one who hears them.
+    if (OuterMainWindow->VoiceWindow)
+        return;
+    OuterMainWindow->VoiceWindow = new VoiceChatStatusWindow(name, user_id);
+    OuterMainWindow->AddChildToHead(OuterMainWindow->VoiceWindow);
+    LayOutScreen();
+}
+
+void SessionWindows::CloseVoiceChat(uint32_t user_id)
+{
+    VoiceChatStatusWindow* const window = OuterMainWindow->VoiceWindow;
+    if (!window || window->PeerID != user_id)
+        return;
+    Destroy(window);
+    LayOutScreen();
+    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
 }

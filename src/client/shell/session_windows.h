@@ -20,6 +20,9 @@ public:
     void ReturnToSignIn(bool lost) override;
     void ShowNotice(const ServerNotice& notice) override;
     void ShowTournament(const TournamentStatus& status) override;
+    void AskQuestion(uint32_t number, const std::string& text) override;
+    void OpenVoiceChat(uint32_t user_id, const std::string& name) override;
+    void CloseVoiceChat(uint32_t user_id) override;
 
 private:
     GUIRef<LoginRetryWindow> retry_window_;

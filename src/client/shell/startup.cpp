@@ -7,6 +7,7 @@
 #include "cards/card_terms.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/session/voice_chat.h"
 #include "client/settings/preferences.h"
 #include "client/settings/proxy_settings.h"
 #include "client/shell/command_line.h"
@@ -128,4 +129,5 @@ void RealMain(int count, char** arguments)
 void OSSaysExitProgram()
 {
     Session.SendLogOut();
+    EndVoiceChat();
 }

@@ -1,0 +1,58 @@
+#include "client/shell/voice_chat_window.h"
+
+#include "base/localised_text.h"
+#include "base/text_format.h"
+#include "client/session/login_session.h"
+#include "client/session/voice_chat.h"
+#include "client/shell/fonts.h"
+#include "gfx/font2.h"
+#include "gfx/gfx_device.h"
+#include "gui/buttons.h"
+#include "gui/default_textures.h"
+#include "gui/painting.h"
+#include "gui/toolkit_messages.h"
+
+VoiceChatStatusWindow::VoiceChatStatusWindow(const std::string& name, uint32_t user_id)
+    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0), PeerID(user_id),
+      peer_name_(name),
+      close_button_(new GUIButton(
+          1, 0, -1, -1, "", ButtonDrawMode::Texture, MessageCloseWindow, DefaultCloseGadgetTexture))
+{
+    HelpString = SPrintF(GetFormat("Voice Chat with %s. Data sent / Data recieved"), name);
+    Flags |= FlagHelpAbove;
+    AddChild(close_button_);
+    SetVoiceChatUID(PeerID);
+}
+
+void VoiceChatStatusWindow::Leaving()
+{
+    EndVoiceChat();
+    GUIBackdropWindow::Leaving();
+}
+
+void VoiceChatStatusWindow::Draw(int x, int y)
+{
+    GUIBackdropWindow::Draw(x, y);
+    x += X;
+    y += Y;
+    const int right = x + Width - 1, bottom = y + Height - 1;
+    const NarrowClip inside(x, y, right, bottom);
+    CardTextRenderingFonts[5]->PrintF(
+        x + close_button_->X + close_button_->Width + 1, y, "@Y(Voice) %s", peer_name_);
+    const auto draw_light = [&](int left, std::atomic<bool>& active) {
+        const bool on = active.exchange(false);
+        CurGfxDevice->ClearRegion(on ? 250 : 1, on ? 1 : 250, 1, left, y + 4, left + 4, bottom - 4);
+    };
+    draw_light(right - 12, VoiceDataSent);
+    draw_light(right - 5, VoiceDataReceived);
+}
+
+bool VoiceChatStatusWindow::HandleMessage(const GUIMessage& message)
+{
+    if (message.Code != MessageCloseWindow)
+        return false;
+    Session.HandleDatagramToLoginServer(ByteWriter().At(10).U16(181).U32(PeerID).Written());
+    Destroy(this);
+    LayOutScreen();
+    return true;
+}
