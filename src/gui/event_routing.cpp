@@ -165,16 +165,10 @@ void SetupGUIObjEventHandler()
 
 void GUIDoEvents(bool no_wait)
 {
-    bool handled = false;
-    for (;;) {
-        while (const auto event = NextEvent()) {
-            OurWindowProc(*event);
-            handled = true;
-        }
-        if (no_wait || handled || SomethingToRedraw())
-            return;
+    if (!no_wait && !SomethingToRedraw())
         WaitForEvent();
-    }
+    while (const auto event = NextEvent())
+        OurWindowProc(*event);
 }
 
 void WakeUpGUIMessageHandler()

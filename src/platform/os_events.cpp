@@ -171,15 +171,26 @@ void Translate(const SDL_Event& event, std::vector<Event>& events)
     }
 }
 
-// Takes what the desktop has into the queue. True when something waits there.
-bool FetchEvents()
+bool SomethingWaits()
 {
+    std::lock_guard lock(queue_lock);
+    return !queue.empty();
+}
+
+// The desktop had nothing when the last wait ended. Asking it again would cost several system
+// calls.
+bool desktop_is_quiet = false;
+
+// Takes what the desktop has into the queue.
+void FetchEvents()
+{
+    if (std::exchange(desktop_is_quiet, false))
+        return;
     std::vector<Event> fetched;
     for (SDL_Event event; SDL_PollEvent(&event);)
         Translate(event, fetched);
     std::lock_guard lock(queue_lock);
     queue.insert(queue.end(), fetched.begin(), fetched.end());
-    return !queue.empty();
 }
 
 // The timer that is due next, or null while none runs.
@@ -241,7 +252,9 @@ Watcher& TheWatcher()
 
 std::optional<Event> NextEvent()
 {
-    if (FetchEvents()) {
+    if (!SomethingWaits())
+        FetchEvents();
+    if (SomethingWaits()) {
         std::lock_guard lock(queue_lock);
         const Event event = queue.front();
         queue.pop_front();
@@ -261,15 +274,16 @@ void WaitForEvent()
 {
     static const ClockListener clock_listener(EndWait);
     StartVideo();
-    while (!FetchEvents()) {
+    while (!SomethingWaits()) {
         const TimerState* timer = NextTimer();
         const nanoseconds left = timer ? timer->due - MonotonicTime() : nanoseconds::max();
         if (left <= nanoseconds(0))
             return;
-        if (!timer || ClocksStopped())
-            SDL_WaitEvent(nullptr);
-        else
-            SDL_WaitEventTimeout(nullptr, int(std::chrono::ceil<milliseconds>(left).count()));
+        const int limit =
+            !timer || ClocksStopped() ? -1 : int(std::chrono::ceil<milliseconds>(left).count());
+        desktop_is_quiet = !SDL_WaitEventTimeout(nullptr, limit);
+        if (!desktop_is_quiet)
+            FetchEvents();
     }
 }
 
