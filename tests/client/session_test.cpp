@@ -3,11 +3,10 @@
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
 #include "client/settings/preferences.h"
-#include "practice/server/practice_server.h"
+#include "client/test_server.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <thread>
 
@@ -18,12 +17,7 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr uint16_t login_port = 9896, other_port = 9897;
-
-// Tests run side by side, so each process has an address of its own.
-const NodeAddress address = [](unsigned id) -> NodeAddress {
-    return {127, uint8_t(1 + (id >> 16)), uint8_t(id >> 8), uint8_t(id)};
-}(getpid());
+constexpr uint16_t other_port = 9897;
 
 Bytes Packet(int type, const Bytes& payload = {})
 {
@@ -34,23 +28,6 @@ Bytes Notice(std::string_view text)
 {
     return ByteWriter().Raw(Packet(47, {0})).Text(text).Written();
 }
-
-using Lines = std::vector<std::string>;
-
-// A practice server that works whenever the test lets the client work.
-struct Server : PracticeServer {
-    explicit Server(uint16_t port = login_port)
-        : PracticeServer(address, port, [this](std::string line) { Log.push_back(line); })
-    {
-        running.push_back(this);
-    }
-    ~Server() { std::erase(running, this); }
-
-    bool HasLogged(const std::string& line) const { return std::ranges::count(Log, line) > 0; }
-
-    Lines Log;
-    static inline std::vector<Server*> running;
-};
 
 // The session without windows. Time stands still unless a test moves it.
 struct SessionTest : testing::Test, SessionShell {
