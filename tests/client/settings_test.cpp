@@ -3,10 +3,7 @@
 #include "client/settings/proxy_settings.h"
 #include "temp_folder.h"
 
-#include <gmock/gmock.h>
-
-using testing::ElementsAre;
-using testing::HasSubstr;
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -56,8 +56,10 @@ void LoginSession::ChooseServers(const std::string& named)
         servers_.push_back(name);
     if (servers_.size() > most_servers)
         Fail("MasterServerAddressName array needs to be larger!@!@!@!");
-    if (servers_.empty() || !named.empty())
-        servers_ = {named.empty() ? default_server : named};
+    if (!named.empty())
+        servers_ = {named};
+    else if (servers_.empty())
+        servers_ = {default_server};
 }
 
 bool LoginSession::LogOn(std::string_view name, std::string_view password)

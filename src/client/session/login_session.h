@@ -90,7 +90,7 @@ private:
 
     void Reconnect();
     void AskToGoOn();
-    void GoOn(ByteView packet);
+    void GoOn(ByteView answer);
 
     PacketSender sender_;
     PacketReceiver receiver_{sender_};

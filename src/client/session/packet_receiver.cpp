@@ -48,6 +48,7 @@ Bytes PacketReceiver::NextPacket()
             Bytes packet = std::move(packets_.front());
             packets_.pop_front();
             room_.notify_one();
+            LastPacketTime = platform::WallTime(); // the thread may have waited for room
             return packet;
         }
     }

@@ -1,4 +1,3 @@
-#include "base/log.h"
 #include "client/session/login_session.h"
 
 #include <algorithm>

@@ -133,5 +133,8 @@ bool GlobalPrefVar::WritePrefsToDisk(const std::string& name) const
         [&](const auto&... number) { (file.U32(uint32_t(number)), ...); },
         FileNumbers(*this, header));
     file.Text(BackgroundName, background_field).Text(SkinName, skin_field);
-    return SaveFile(name, file.Written());
+    if (SaveFile(name, file.Written()))
+        return true;
+    Log("file: %s NOT Found!!!", name.c_str());
+    return false;
 }
