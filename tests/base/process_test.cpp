@@ -172,14 +172,10 @@ TEST(ProcessTest, ThePlayersWindowComesBackAsItWas)
         MainWindowHeight = 556;
     };
     Program logged_in = program;
-    logged_in.RealMain = [](int, char**) {
-        CustomWindowApplied = true;
-        platform::SetWindowPlace(
-            {CustomWindowLeft, CustomWindowTop, CustomWindowWidth, CustomWindowHeight});
-    };
+    logged_in.RealMain = [](int, char**) { ApplyCustomWindow(); };
     Program resized = logged_in;
     resized.RealMain = [](int, char**) {
-        CustomWindowApplied = true;
+        ApplyCustomWindow();
         platform::SetWindowPlace({30, 40, 900, 700});
     };
 
@@ -196,6 +192,30 @@ TEST(ProcessTest, ThePlayersWindowComesBackAsItWas)
     for (const auto& run : runs) {
         ExpectEnd(folder, run.program, 0, "");
         EXPECT_EQ(folder.Read("win.cfg"), run.stored);
+    }
+}
+
+TEST(ProcessTest, ACustomWindowFitsOnTheScreen)
+{
+    Program program = plain;
+    program.SetMainWindowVars = [] {
+        Update_wincfg = true;
+        ReadCustomWindow();
+    };
+    program.RealMain = [](int, char**) { ApplyCustomWindow(); };
+    // SDL's dummy screen has 1024 x 768 pixels.
+    const std::pair<const char*, const char*> cases[] = {
+        {"304 201 10 20", "804 581 10 20\n"},
+        {"5004 5001 10 20", "1028 769 0 0\n"},
+        {"904 701 -50 -60", "904 701 0 0\n"},
+        {"904 701 500 600", "904 701 124 68\n"},
+        {"nonsense", "804 581 0 0\n"},
+    };
+    for (const auto& [stored, applied] : cases) {
+        const TempFolder folder;
+        folder.Write("win.cfg", stored);
+        ExpectEnd(folder, program, 0, "");
+        EXPECT_EQ(folder.Read("win.cfg"), applied) << stored;
     }
 }
 

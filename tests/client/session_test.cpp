@@ -38,8 +38,7 @@ struct SessionTest : testing::Test, SessionShell {
         Session.Shell = this;
         Session.Be_MultiThreaded = true;
         Session.SimulateASlowConnection = false;
-        Session.ChooseServers(
-            StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]));
+        Session.ChooseServers(address_text);
     }
     ~SessionTest() override
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text_format.h"
 #include "practice/server/practice_server.h"
 
 #include <unistd.h>
@@ -14,6 +15,8 @@ constexpr uint16_t login_port = 9896;
 inline const NodeAddress address = [](unsigned id) -> NodeAddress {
     return {127, uint8_t(1 + (id >> 16)), uint8_t(id >> 8), uint8_t(id)};
 }(getpid());
+inline const std::string address_text =
+    StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
 
 using Lines = std::vector<std::string>;
 
