@@ -205,10 +205,8 @@ TEST(ProcessTest, ACustomWindowFitsOnTheScreen)
     program.RealMain = [](int, char**) { ApplyCustomWindow(); };
     // SDL's dummy screen has 1024 x 768 pixels.
     const std::pair<const char*, const char*> cases[] = {
-        {"304 201 10 20", "804 581 10 20\n"},
-        {"5004 5001 10 20", "1028 769 0 0\n"},
-        {"904 701 -50 -60", "904 701 0 0\n"},
-        {"904 701 500 600", "904 701 124 68\n"},
+        {"304 201 10 20", "804 581 10 20\n"}, {"5004 5001 10 20", "1028 769 0 0\n"},
+        {"904 701 -50 -60", "904 701 0 0\n"}, {"904 701 500 600", "904 701 124 68\n"},
         {"nonsense", "804 581 0 0\n"},
     };
     for (const auto& [stored, applied] : cases) {

@@ -233,6 +233,31 @@ TEST_F(WindowsTest, TheServerAsksAndConnectsVoices)
     EXPECT_TRUE(Until([] { return !OuterMainWindow->VoiceWindow; }));
 }
 
+TEST_F(WindowsTest, ATestPlayerTriesAgainAndThenRunsItsCommand)
+{
+    Autobot = std::make_unique<RobotInfo>(RobotInfo{
+        .UserName = "robot",
+        .Password = "secret",
+        .Command = "echo called >> calls",
+        .Flags = RobotInfo::OnlySignsIn,
+        .AttemptLimit = 3,
+        .RetrySeconds = 10,
+    });
+    Autobot->StartWaiting();
+    for (const auto& [seconds, attempts, calls] :
+         {std::tuple(9, 0, ""),
+          {1, 1, ""},
+          {10, 2, ""},
+          {10, 2, "called\n"},
+          {10, 3, "called\n"}}) {
+        platform::AdvanceClocks(std::chrono::seconds(seconds));
+        GUITick();
+        EXPECT_EQ(Messages().size(), size_t(attempts)) << "that nobody answers";
+        EXPECT_EQ(folder.Read("calls"), calls);
+    }
+    Autobot = nullptr;
+}
+
 TEST_F(WindowsTest, TheClockKnowsTimeZones)
 {
     auto* const clock = Find<KestTimeClock>()[0];
