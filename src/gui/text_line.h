@@ -27,7 +27,7 @@ public:
     intptr_t Data, Data2 = 0, Data3 = 0, Data4 = 0, Data5 = 0;
     std::shared_ptr<void> OwnedBlock;
 
-    GUIToggleButton* CheckBox = nullptr; // in a table (gui/columnar_text_box.h), or null
+    GUIRef<GUIToggleButton> CheckBox; // in a table (gui/columnar_text_box.h), or null
     int CheckValue = 0;
 
     static constexpr int ObjectType = 600;
