@@ -4,6 +4,7 @@
 #include "temp_folder.h"
 
 #include <fcntl.h>
+#include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -87,11 +88,15 @@ public:
         return sound;
     }
 
+    // Returns when the program has taken nearly all of it.
     void Speak(std::span<const int16_t> speech) const
     {
         const ssize_t size = ssize_t(speech.size_bytes());
-        if (write(microphone_, speech.data(), speech.size_bytes()) != size)
-            std::abort();
+        int left = write(microphone_, speech.data(), speech.size_bytes()) == size;
+        while (left) {
+            std::this_thread::yield();
+            ioctl(microphone_, FIONREAD, &left);
+        }
     }
 
     // Lets the program's microphone go when it waits for more.
@@ -101,7 +106,7 @@ private:
     int MakePipe(const char* name, int mode) const
     {
         mkfifo(folder_.Path(name).c_str(), 0600);
-        return open(folder_.Path(name).c_str(), mode);
+        return open(folder_.Path(name).c_str(), mode | O_CLOEXEC);
     }
 
     TempFolder folder_;

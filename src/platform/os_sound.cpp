@@ -19,11 +19,11 @@ void (*NoteSoundTrouble)(const std::string& what) = [](const std::string&) {};
 namespace {
 
 constexpr int card_rate = 22'050, speech_rate = 8'000;
-constexpr int buffer_size = 512;       // 23 ms
-constexpr int silent_buffers = 128;    // 3 s, after which the card is given back
+constexpr int buffer_size = 512;                            // 23 ms
+constexpr int silent_buffers = 3 * card_rate / buffer_size; // before the card is given back
 constexpr size_t first_speech = 1'200; // 150 ms, so that a late packet leaves no gap
 constexpr size_t most_speech = 10 * speech_rate;
-constexpr int microphone_samples = 1'280;
+constexpr int microphone_buffer_size = 1'280;
 
 // Does one task after the other on a thread that runs until the process ends.
 class SoundThread {
@@ -181,15 +181,14 @@ void OpenMicrophone()
     speech.freq = speech_rate;
     speech.format = AUDIO_S16SYS;
     speech.channels = 1;
-    speech.samples = microphone_samples;
+    speech.samples = microphone_buffer_size;
     speech.callback = [](void*, Uint8* buffer, int size) {
         std::lock_guard lock(listener_lock);
         if (microphone_listener)
             microphone_listener({reinterpret_cast<const int16_t*>(buffer), size_t(size) / 2});
     };
-    if (!SDL_WasInit(SDL_INIT_AUDIO))
-        SDL_InitSubSystem(SDL_INIT_AUDIO);
-    microphone = SDL_OpenAudioDevice(nullptr, true, &speech, nullptr, 0);
+    if (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        microphone = SDL_OpenAudioDevice(nullptr, true, &speech, nullptr, 0);
     if (!microphone)
         NoteSoundTrouble(std::string("Error: could not open input: ") + SDL_GetError());
     SDL_PauseAudioDevice(microphone, false);

@@ -53,6 +53,7 @@ OpenWindow(const char* title, const WindowPlace& place, std::span<const unsigned
 {
     if (const char* reason = StartVideo())
         return reason;
+    SDL_SetHint(SDL_HINT_APP_NAME, title); // for the desktop's volume control
     window = SDL_CreateWindow(
         title, place.Left, place.Top, place.Width, place.Height, SDL_WINDOW_HIDDEN);
     if (!window)

@@ -114,7 +114,7 @@ void EndAllSounds()
 {
     for (int voice = 0; voice < EffectVoices; ++voice)
         platform::EndVoice(voice);
-    std::vector<ContinuousSound*> sounds = waiting;
+    std::vector<ContinuousSound*> sounds = waiting; // first, so that none takes a free voice
     sounds.insert(sounds.end(), channels.begin(), channels.end());
     for (ContinuousSound* sound : sounds)
         if (sound && !sound->KeepsPlaying)

@@ -5,8 +5,8 @@
 #include <string>
 
 // Sounds that go on until they are stopped, such as the ticking of a clock. Four are heard at a
-// time, those with the highest volume times importance; the others wait for their turn. Main thread
-// only.
+// time, those with the highest volume times importance; the others wait for their turn. A sound
+// with a sample and an importance is heard as soon as it can be. Main thread only.
 class ContinuousSound {
 public:
     ContinuousSound() = default;

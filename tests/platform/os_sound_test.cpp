@@ -140,6 +140,15 @@ TEST_F(SoundTest, SpeechWaitsForAStalledCardAndNobodyForItThreads)
     EXPECT_NEAR(Loudness(sound, 400, right), 1, 0.02);
 }
 
+TEST_F(SoundTest, SpeechStartsWithSomeInReserve)
+{
+    const std::vector<int16_t> speech = Tone(400, 0.1, 8000);
+    platform::QueueSpeech(speech);
+    EXPECT_EQ(Loudness(HearNow(), 400, left), 0);
+    platform::QueueSpeech(speech);
+    EXPECT_NEAR(double(card.HearAll().size()) / card.Rate, 0.2, 0.01);
+}
+
 TEST_F(SoundTest, TheMicrophoneGivesAllThatItHearsThreads)
 {
     std::mutex lock;
@@ -156,7 +165,6 @@ TEST_F(SoundTest, TheMicrophoneGivesAllThatItHearsThreads)
         size = heard.size();
     }
     platform::StopMicrophone();
-    card.Speak(speech);
     card.HangUp();
     WaitForSoundThread();
     EXPECT_EQ(heard, speech);

@@ -1,3 +1,4 @@
+#include "gui/toolkit_sounds.h"
 #include "practice/pack/packer.h"
 #include "practice/world/sounds/wav_file.h"
 #include "sound/continuous_sounds.h"
@@ -130,6 +131,16 @@ TEST_F(SoundTest, ThePlayersSettingsAreHeard)
         EXPECT_NEAR(Loudness(sound, 500, &SoundCard::Frame::Left), left, 0.01);
         EXPECT_NEAR(Loudness(sound, 500, &SoundCard::Frame::Right), right, 0.01);
     }
+}
+
+TEST_F(SoundTest, TheToolkitFollowsThePreferenceWhileSoundsPlay)
+{
+    GUIPlaySound("sounds/tone1000.wav");
+    GUIDisableSoundEffects();
+    GUIPlaySound("sounds/tone2000.wav");
+    GUIEnableSoundEffects();
+    GUIPlaySound("sounds/tone3000.wav");
+    EXPECT_EQ(TonesIn(card.HearAll()), (std::vector{1000, 3000}));
 }
 
 TEST_F(SoundTest, TheFourMostImportantLoopsAreHeard)

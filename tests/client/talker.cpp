@@ -1,0 +1,21 @@
+#include "client/session/voice_chat.h"
+#include "loopback.h"
+#include "platform/os_window.h"
+
+// One end of a voice chat, for a test: talks with the user of this number through the server on
+// this port of the loopback address, until the server closes the connection. Packets without speech
+// go back, which shows that all speech before them has been taken.
+int main(int, char** arguments)
+{
+    platform::ScreenSize(); // connects to the desktop, as every program does first
+    static RealTCPConnection server(uint16_t(std::atoi(arguments[1])), loopback, true);
+    SendVoicePacket = [](ByteView packet) { server.SendDatagram(packet); };
+    SetVoiceChatUID(uint32_t(std::atoi(arguments[2])));
+    for (Bytes packet; !(packet = NextPacket(server)).empty();) {
+        if (PacketType(packet) == VoiceDataPacket)
+            HandleVoiceDataPacket(packet);
+        else
+            server.SendDatagram(packet);
+    }
+    EndVoiceChat();
+}
