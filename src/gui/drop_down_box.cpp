@@ -74,7 +74,7 @@ void GUIDropDownBox::OpenMenu()
     menu_ = new GUIMenuObject(this, 0, Height - 4, most_menu_lines_, DefaultDropDownTexture);
     menu_->Flags |= FlagRaisedBevel;
     menu_->Font = Font;
-    menu_->LeastWidth = TextField->Width;
+    menu_->Width = TextField->Width;
     for (const Entry& entry : entries_)
         menu_->AddItem(entry.Text, entry.Value);
 }

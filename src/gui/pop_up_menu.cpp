@@ -16,8 +16,7 @@ constexpr int border = 4;
 constexpr int wrap_width = 300;    // or more, if the menu is wider already
 constexpr size_t text_size = 2047; // bytes, with the end
 
-// What the target's place on the screen belongs to: all of it, or the window that must be answered
-// first.
+// All of the screen, or the window that must be answered first if the object stands in it.
 GUIObject* ScreenOf(GUIObject* object)
 {
     while (object->Parent && object != Modal)
@@ -33,34 +32,28 @@ GUIMenuObject::GUIMenuObject(GUIObject* target, int x, int y, int most_lines, Te
     GUIObject* const screen = ScreenOf(target);
     X = target->AbsoluteX() + x - screen->AbsoluteX();
     Y = target->AbsoluteY() + y - screen->AbsoluteY();
+    Width = Height = 2 * border;
     Flags |= FlagStretchTexture;
     screen->AddChild(this);
     BringToFront();
     MouseOwner = this;
-    FitLines();
 }
 
 void GUIMenuObject::AddItem(std::string_view text, int value)
 {
     if (value == -1)
         value = lines_.empty() ? 0 : lines_.back().Value + 1;
+    const std::string fitting(FitText(text, text_size).Text);
     bool continued = false;
-    for (const auto& [line, colour] : WrapText(
-             std::string(FitText(text, text_size).Text), TextFont(), std::max(Width, wrap_width),
-             'W')) {
-        if (!line.empty())
-            lines_.push_back(
-                {(continued ? std::string("  @") + colour : "") + line, value, continued});
+    for (auto& [line, colour] : WrapText(fitting, TextFont(), std::max(Width, wrap_width), 'W')) {
+        if (line.empty())
+            continue;
+        if (continued)
+            line = std::string("  @") + colour + line;
+        Width = std::max(Width, TextFont().TextWidth(line) + 2 * border);
+        lines_.push_back({line, value, continued});
         continued = true;
     }
-    FitLines();
-}
-
-void GUIMenuObject::FitLines()
-{
-    Width = LeastWidth;
-    for (const Line& line : lines_)
-        Width = std::max(Width, TextFont().TextWidth(line.Text) + 2 * border);
     Height = RowCount() * RowHeight() + 2 * border;
     ClampToBorders();
     RedrawRegion();

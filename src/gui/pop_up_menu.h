@@ -19,15 +19,14 @@
 // what it was for. A menu whose target is gone closes by itself.
 class GUIMenuObject : public GUIBackdropWindow {
 public:
-    // Opens at a place in the target, or beside it where there is more room. When it has more lines
-    // than it may show, it scrolls.
+    // Opens at a place in the target, or as near to it as the screen lets it. With more lines than
+    // it may show, it scrolls.
     GUIMenuObject(
         GUIObject* target, int x, int y, int most_lines = 10,
         TextureMap* backdrop = DefaultMenuTexture);
 
-    int LeastWidth = 8;
-
-    // A long text takes several lines. A value of -1 is the last entry's and one.
+    // Makes the menu as wide as it needs, and a long text takes several lines. A value of -1 is the
+    // last entry's and one.
     void AddItem(std::string_view text, int value = -1);
 
     void Draw(int x, int y) override;
@@ -52,7 +51,6 @@ private:
     int RowHeight() const;
     int RowCount() const;
 
-    void FitLines();
     void DarkenPointedEntry(int x, int y) const;
     void ScrollBy(int lines);
     int LastFirst() const; // how far it scrolls

@@ -101,6 +101,7 @@ private:
         challenge->ButtonFor(message_reject)->Label = "Reject";
         challenge->X = 16;
         challenge->Y = 16;
+        RedrawRegion();
     }
 };
 

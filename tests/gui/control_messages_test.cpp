@@ -1,6 +1,7 @@
 #include "base/text_format.h"
 #include "gui/buttons.h"
 #include "gui/drag_bars.h"
+#include "gui/drop_down_box.h"
 #include "gui/number_gadget.h"
 #include "gui/scroll_bar.h"
 #include "gui/slide_bar.h"
@@ -199,6 +200,20 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
          "panel 5000 P3=it\n"
          "panel 5000 P3=it\n"
          "screen 6004\n"},
+        {"a drop-down box",
+         [] {
+             auto* const box = new GUIDropDownBox(0, 0, 100);
+             for (const char* text : {"One", "Two", "Three"})
+                 box->AddItem(text);
+             return box;
+         },
+         [] {
+             Click(90, 10);
+             Click(10, 45);
+             Click(90, 10);
+             Click(150, 90); // beside its menu
+         },
+         "panel 60000 P1=1 P2=-1 P4=it\n"},
         {"Enter and a right click in a text field",
          [] { return new GUIStringGadget(0, 0, 50, 22); },
          [] {
