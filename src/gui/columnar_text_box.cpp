@@ -251,6 +251,8 @@ void ColumnarTextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
 {
     if (Flags & FlagDisabled)
         return;
+    if (type == ButtonEventType::LeftPress && !(Flags & FlagDisplayOnly))
+        KeyOwner = this;
     const bool on_title =
         Flags & FlagColumnHeaders && y < TopExclusion() && x < Width - RightBorder;
     if (on_title && Sortable && type == ButtonEventType::LeftPress)

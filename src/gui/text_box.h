@@ -63,7 +63,7 @@ public:
 
     int LineHeightPixels() const override;
     void CheckNeedScrollBars() override;
-    virtual void RecalcHorizontalElements(); // when the lines have other widths
+    void RecalcHorizontalElements(); // when texts have been changed
     float GetScrollYSpeed() const override { return 1; }
     float GetScrollXSpeed() const override { return 8; }
     int TotalVerticalElements() const override { return int(lines_.size()); }

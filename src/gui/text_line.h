@@ -17,7 +17,7 @@ public:
     }
 
     std::string Text;           // markup (gfx/text_markup.h); may be changed, then redraw the box
-    bool Selected = false;      //
+    bool Selected = false;      // highlighted
     bool Continuation = false;  // of a wrapped text, whose first line comes before
     char StartColour = 'K';     // the colour code in force where the line begins
     std::string TextBeforeWrap; // all of a wrapped text, with its first line
