@@ -1,5 +1,7 @@
 #include "base/md5.h"
 
+#include "base/text_format.h"
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -71,4 +73,12 @@ MD5Digest MD5::Final()
     for (size_t i = 0; i < digest.size(); ++i)
         digest[i] = uint8_t(state_[i / 4] >> i % 4 * 8);
     return digest;
+}
+
+std::string ConvertStringToMD5(std::string_view text)
+{
+    std::string digits;
+    for (const uint8_t byte : MD5().Update(Bytes(text.begin(), text.end())).Final())
+        digits += StringPrintF("%02x", byte);
+    return digits;
 }

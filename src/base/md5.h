@@ -2,6 +2,9 @@
 
 #include "base/bytes.h"
 
+#include <string>
+#include <string_view>
+
 // The MD5 digest, by which files and lists are compared.
 
 using MD5Digest = std::array<uint8_t, 16>;
@@ -19,3 +22,6 @@ private:
     std::array<uint8_t, 64> block_; // filled up to size_ % 64
     uint64_t size_ = 0;
 };
+
+// The digest of a text, in lower-case hexadecimal digits.
+std::string ConvertStringToMD5(std::string_view text);

@@ -166,6 +166,13 @@ size_t SocketConnection::Receive(std::span<uint8_t> bytes)
     return count;
 }
 
+void SocketConnection::HangUp()
+{
+    Close();
+    if (socket_)
+        platform::HangUp(socket_);
+}
+
 void SocketConnection::NoteError(const char* what, int error)
 {
     LastError = error;

@@ -45,6 +45,9 @@ public:
     // main loop again: so read until nothing comes.
     size_t Receive(std::span<uint8_t> bytes);
 
+    // Closes the connection, and a thread that waits for its data goes on.
+    void HangUp();
+
     int Socket() const { return socket_; }
 
     std::atomic<unsigned> Flags = 0;

@@ -138,8 +138,13 @@ SocketResult AcceptSocket(int listener)
 void CloseSocket(int socket)
 {
     // Closing alone may stay unnoticed while the thread that watches sockets looks at this one.
-    shutdown(socket, SHUT_RDWR);
+    HangUp(socket);
     close(socket);
+}
+
+void HangUp(int socket)
+{
+    shutdown(socket, SHUT_RDWR);
 }
 
 SocketResult SendToSocket(int socket, std::span<const uint8_t> bytes)
@@ -165,12 +170,12 @@ int WaitForSockets(std::span<SocketWait> sockets, nanoseconds limit)
         polled.push_back({wait.Socket, short(wait.ToSend ? POLLOUT : POLLIN), 0});
     polled.push_back({clock_set.file, POLLIN, 0});
 
-    const nanoseconds end = MonotonicTime() + limit;
+    const nanoseconds end = limit == NoLimit ? limit : MonotonicTime() + limit;
     int ready = 0;
     do {
         const auto left =
             std::max(std::chrono::ceil<milliseconds>(end - MonotonicTime()), milliseconds(0));
-        const bool endless = left.count() > 0 && ClocksStopped();
+        const bool endless = left.count() > 0 && (limit == NoLimit || ClocksStopped());
         poll(polled.data(), polled.size(), endless ? -1 : int(left.count()));
         eventfd_t times;
         eventfd_read(clock_set.file, &times);

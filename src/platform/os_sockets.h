@@ -44,6 +44,9 @@ uint16_t SocketPort(int socket);
 
 void CloseSocket(int socket);
 
+// Ends a connection whose socket stays open: whoever waits for it stops waiting.
+void HangUp(int socket);
+
 // What the system takes or has at once. Receiving 0 bytes without an error means that the peer has
 // closed the connection.
 [[nodiscard]] SocketResult SendToSocket(int socket, std::span<const uint8_t> bytes);
@@ -54,6 +57,8 @@ struct SocketWait {
     bool ToSend = false; // waits for room to send or the end of connecting, otherwise for data
     bool Ready = false;  // the answer, also when the connection has broken
 };
+
+constexpr nanoseconds NoLimit = nanoseconds::max();
 
 // Returns the number of sockets that are ready, as soon as there is one or the time is over.
 int WaitForSockets(std::span<SocketWait> sockets, nanoseconds limit);

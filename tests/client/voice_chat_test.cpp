@@ -1,4 +1,5 @@
 #include "client/session/voice_chat.h"
+#include "client/settings/preferences.h"
 #include "damaged.h"
 #include "loopback.h"
 #include "sound_card.h"
@@ -166,9 +167,9 @@ TEST_F(OneProgramTest, APacketIsHeardIfItIsWhole)
     for (const auto& [name, packet, ignored, seconds] : cases) {
         SCOPED_TRACE(name);
         HandleVoiceDataPacket(speech);
-        IgnoreVoiceChat = ignored;
+        GlobalPrefs.IgnoreVoiceChat = ignored;
         HandleVoiceDataPacket(packet);
-        IgnoreVoiceChat = false;
+        GlobalPrefs.IgnoreVoiceChat = false;
         HandleVoiceDataPacket(speech);
         EXPECT_NEAR(double(card.HearAll().size()) / card.Rate, seconds, 0.01);
     }

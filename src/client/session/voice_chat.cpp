@@ -1,6 +1,8 @@
 #include "client/session/voice_chat.h"
 
 #include "base/worker_thread.h"
+#include "client/session/login_session.h"
+#include "client/settings/preferences.h"
 #include "platform/os_sound.h"
 
 #include <gsm.h>
@@ -14,9 +16,9 @@
 #include <mutex>
 #include <vector>
 
-void (*SendVoicePacket)(ByteView packet) = nullptr;
-std::atomic<bool> IgnoreVoiceChat = false;
-std::atomic<int> MicSensitivity = 5;
+void (*SendVoicePacket)(ByteView packet) = [](ByteView packet) {
+    Session.HandleDatagramToLoginServer(packet);
+};
 std::atomic<bool> VoiceDataSent = false, VoiceDataReceived = false;
 
 namespace {
@@ -73,7 +75,7 @@ private:
     // Sends what is loud enough, and the next eight buffers, so that no word loses its end.
     void Hear(platform::Speech speech)
     {
-        if (Level(speech) > MicSensitivity)
+        if (Level(speech) > GlobalPrefs.MicSensitivity)
             buffers_to_send_ = 9;
         if (buffers_to_send_ == 0)
             return;
@@ -141,7 +143,7 @@ void HandleVoiceDataPacket(ByteView packet)
     if (!reader.Ok())
         return;
     VoiceDataReceived = true;
-    if (IgnoreVoiceChat)
+    if (GlobalPrefs.IgnoreVoiceChat)
         return;
     static const Codec decoder;
     for (size_t i = 0; i < frames; ++i) {

@@ -6,13 +6,8 @@
 
 // Talking with another player by way of the login server. The main thread starts and ends a chat.
 
-// Sends a packet to the login server. The session sets it before the first chat; the chat's own
-// thread calls it.
+// How the chat's own thread sends a packet: through the session, unless a test listens.
 extern void (*SendVoicePacket)(ByteView packet);
-
-// The player's preferences, which other threads read.
-extern std::atomic<bool> IgnoreVoiceChat; // speech that comes in is dropped
-extern std::atomic<int> MicSensitivity;   // only what is louder is sent, up to 24,576
 
 // Set by each packet of speech. Whoever shows them clears them.
 extern std::atomic<bool> VoiceDataSent, VoiceDataReceived;
