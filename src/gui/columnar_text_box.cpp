@@ -70,10 +70,11 @@ void ColumnarTextBox::AddColumn(std::string_view title, int width, LineOrder com
         if (check_column_ < 0)
             check_column_ = number;
     }
-    GUIVerticalSeperater* const separator = number > 0 ? new GUIVerticalSeperater : nullptr;
-    if (separator)
-        AddChild(separator);
-    columns_.push_back({std::string(title), width, compare, separator});
+    columns_.push_back({std::string(title), width, compare});
+    if (number > 0) {
+        columns_.back().Separator = new GUIVerticalSeperater;
+        AddChild(columns_.back().Separator);
+    }
     SortOrder.push_back(number);
     FinishUpdate();
 }
@@ -236,7 +237,8 @@ void ColumnarTextBox::CheckNeedScrollBars()
 bool ColumnarTextBox::HandleMessage(const GUIMessage& message)
 {
     if (message.Code == MessageSeparatorDragged && !(Flags & FlagDisabled)) {
-        const auto next = std::ranges::find(columns_, message.P3, &Column::Separator);
+        const auto next = std::ranges::find_if(
+            columns_, [&](const Column& column) { return column.Separator == message.P3; });
         const int column = int(next - columns_.begin()) - 1;
         const int left = ColumnLeft(column) - FirstDisplayedHorizontalElement();
         const int edge = std::min(int(message.P1), Width - narrowest_column);
@@ -249,6 +251,8 @@ void ColumnarTextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
 {
     if (Flags & FlagDisabled)
         return;
+    if (type == ButtonEventType::LeftPress && !(Flags & FlagDisplayOnly))
+        KeyOwner = this;
     const bool on_title =
         Flags & FlagColumnHeaders && y < TopExclusion() && x < Width - RightBorder;
     if (on_title && Sortable && type == ButtonEventType::LeftPress)

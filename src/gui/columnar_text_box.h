@@ -65,7 +65,7 @@ private:
         std::string Title;
         int Width;
         LineOrder Compare;
-        GUIVerticalSeperater* Separator; // at its left edge; the first one has none
+        GUIRef<GUIVerticalSeperater> Separator; // at its left edge; the first one has none
     };
     int ColumnLeft(size_t column) const; // as if nothing were scrolled
     int ColumnAt(int x) const;

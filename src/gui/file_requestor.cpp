@@ -167,7 +167,6 @@ private:
         for (size_t i = 0; i < names_.size(); ++i)
             list_->AddLineAtBottom(ShownName(names_[i]), i);
         list_->EndUpdate();
-        list_->ScrollToTop();
         RedrawRegion();
     }
 

@@ -45,6 +45,7 @@ GUIFramedTextWindow::GUIFramedTextWindow(
     const TextExtent size = Font->TextSize(text_);
     text_x_ = std::max((Width - size.Width) / 2, LeftBorder);
     text_y_ = std::max((Height - size.Height) / 2 - (Height - okay->Y - 8), TopBorder);
+    GUIFramedWindow::LayoutChildren();
 }
 
 void GUIFramedTextWindow::LayoutChildren()

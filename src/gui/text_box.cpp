@@ -201,10 +201,10 @@ void GUITextBox::CheckNeedScrollBars()
     ShowBar(horizontal_bar_, BottomBorder > 0, false);
 }
 
-void GUITextBox::ShowBar(GUIScrollBar*& bar, bool needed, bool vertical)
+void GUITextBox::ShowBar(GUIRef<GUIScrollBar>& bar, bool needed, bool vertical)
 {
     if (!needed) {
-        Destroy(std::exchange(bar, nullptr));
+        Destroy(bar);
         return;
     }
     const int x = vertical ? Width - RightBorder : 0, y = vertical ? 0 : Height - BottomBorder;

@@ -63,7 +63,7 @@ public:
 
     int LineHeightPixels() const override;
     void CheckNeedScrollBars() override;
-    virtual void RecalcHorizontalElements(); // when the lines have other widths
+    void RecalcHorizontalElements(); // when texts have been changed
     float GetScrollYSpeed() const override { return 1; }
     float GetScrollXSpeed() const override { return 8; }
     int TotalVerticalElements() const override { return int(lines_.size()); }
@@ -103,7 +103,7 @@ private:
     int LastTop() const;
     void SetTop(int line);
     void FollowAgain();
-    void ShowBar(GUIScrollBar*& bar, bool needed, bool vertical);
+    void ShowBar(GUIRef<GUIScrollBar>& bar, bool needed, bool vertical);
 
     void Press(int x, int y, unsigned modifiers);
     bool FollowLink(int x, int y);
@@ -119,7 +119,7 @@ private:
     int scrolled_ = 0;      // pixels that are hidden at the left
     int widest_ = 0;        // line, in pixels
     int wrapped_width_ = 0; // the box's width when all lines were wrapped
-    GUIScrollBar *vertical_bar_ = nullptr, *horizontal_bar_ = nullptr;
+    GUIRef<GUIScrollBar> vertical_bar_, horizontal_bar_; // null while not needed
 
     bool at_bottom_ = true; // when the view was last brought up to date
 

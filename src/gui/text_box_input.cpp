@@ -1,7 +1,6 @@
 #include "base/text.h"
 #include "gfx/font2.h"
 #include "gui/event_routing.h"
-#include "gui/scroll_bar.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 

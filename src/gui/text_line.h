@@ -17,7 +17,7 @@ public:
     }
 
     std::string Text;           // markup (gfx/text_markup.h); may be changed, then redraw the box
-    bool Selected = false;      //
+    bool Selected = false;      // highlighted
     bool Continuation = false;  // of a wrapped text, whose first line comes before
     char StartColour = 'K';     // the colour code in force where the line begins
     std::string TextBeforeWrap; // all of a wrapped text, with its first line
@@ -27,7 +27,7 @@ public:
     intptr_t Data, Data2 = 0, Data3 = 0, Data4 = 0, Data5 = 0;
     std::shared_ptr<void> OwnedBlock;
 
-    GUIToggleButton* CheckBox = nullptr; // in a table (gui/columnar_text_box.h), or null
+    GUIRef<GUIToggleButton> CheckBox; // in a table (gui/columnar_text_box.h), or null
     int CheckValue = 0;
 
     static constexpr int ObjectType = 600;

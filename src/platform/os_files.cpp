@@ -122,8 +122,9 @@ std::vector<std::string> ListFiles(const std::string& pattern)
         return {};
     std::vector<std::string> names = NamesIn(found_folder->empty() ? "." : *found_folder);
     std::erase_if(names, [&](const std::string& name) {
+        std::error_code error; // of a file that we may not look at
         return fnmatch(name_pattern.c_str(), name.c_str(), FNM_CASEFOLD | FNM_NOESCAPE) != 0 ||
-               !std::filesystem::is_regular_file(*found_folder + name);
+               !std::filesystem::is_regular_file(*found_folder + name, error);
     });
     return names;
 }

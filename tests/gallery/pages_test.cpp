@@ -8,6 +8,7 @@
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
 #include "gui/event_routing.h"
+#include "gui/file_requestor.h"
 #include "gui/redraw.h"
 #include "gui/toolkit_messages.h"
 #include "practice/pack/packer.h"
@@ -226,6 +227,51 @@ TEST_F(PersonTest, ChoosesFromMenus)
     ExpectPicture("menu_scrolled");
 }
 
+// Reads further up in a chat, follows a link there and selects a line.
+TEST_F(PersonTest, ReadsAChat)
+{
+    Open("chat");
+    Happen({
+        Press(447, 326),
+        Move(447, 300),
+        Move(447, 200),
+        Release(447, 200),
+        Press(250, 92),
+        Release(250, 92),
+        Press(60, 180),
+        Move(61, 181),
+        Release(61, 181),
+    });
+    ExpectPicture("chat_read");
+}
+
+// Sorts a table twice by the same title, makes a column wider, checks a line's box, selects another
+// line, and finds it again when all lines are new.
+TEST_F(PersonTest, SortsATableAndKeepsItsView)
+{
+    Open("table");
+    Happen({
+        Press(150, 60),
+        Release(150, 60),
+        Press(150, 60),
+        Release(150, 60),
+        Press(284, 150),
+        Move(300, 150),
+        Move(330, 150),
+        Release(330, 150),
+        Press(55, 108),
+        Release(55, 108),
+        Press(546, 200),
+        Press(150, 140),
+        Release(150, 140),
+        Press(230, 328),
+        Release(230, 328),
+        Press(366, 328),
+        Release(366, 328),
+    });
+    ExpectPicture("table_sorted");
+}
+
 std::vector<GUIObject*> AllObjects()
 {
     std::vector<GUIObject*> all = {GUIObjList[0]};
@@ -267,6 +313,7 @@ TEST_F(PagesTest, WhatIsHeldMayGo)
                 happen();
                 GUITick();
                 GUIDoMouseMove(x + 10, y - 10, 0);
+                PresetFileAnswer = ""; // nobody is there to choose one
                 GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftRelease, 0);
                 EXPECT_FALSE(MouseOwner) << page.Name << " " << i << ": " << end;
                 GUIRedrawWindows();

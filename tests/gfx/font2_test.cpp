@@ -120,6 +120,9 @@ TEST_F(Font2Test, LinesBreakAtTheirLastBlank)
         // A line break forgets the blank before it.
         {"one two\nmuchtoolongforit", "one two\nmuchtoolongforit"},
         {"\1\1o\0n\0e\0 \0t\0w\0o\0 \0s\0i\0x\0"s, "\1\1o\0n\0e\0 \0t\0w\0o\0\n\0s\0i\0x\0"s},
+        // A word whose first letter, U+0420, has the byte of a blank
+        {"one \1\1 \4m\0u\0c\0h\0t\0o\0o\0l\0o\0n\0g\0"s,
+         "one\n\1\1 \4m\0u\0c\0h\0t\0o\0o\0l\0o\0n\0g\0"s},
     };
     for (const auto& [text, wrapped] : cases)
         EXPECT_EQ(Wrap(text, two_words), wrapped) << text;

@@ -1,5 +1,6 @@
 #include "base/text_format.h"
 #include "gui/buttons.h"
+#include "gui/columnar_text_box.h"
 #include "gui/drag_bars.h"
 #include "gui/drop_down_box.h"
 #include "gui/number_gadget.h"
@@ -90,6 +91,15 @@ GUIObject* NewTextBox(uint32_t state = 0)
     box->Flags &= ~FlagDisplayOnly;
     box->StateFlags |= state;
     return box;
+}
+
+GUIObject* NewTable()
+{
+    auto* const table = new ColumnarTextBox(0, 0, 100, 80);
+    table->AddColumn("Name", 50);
+    table->AddColumn("Game", 50);
+    table->Children().back()->Title = "separator";
+    return table;
 }
 
 // What a player does. The places count from the upper left corner of the panel.
@@ -302,6 +312,19 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
          },
          "panel 5005 P1=2 P3=second P4=second\n"
          "panel 5006 P1=2 P3=panel P4=second\n"},
+        {"a title and a line between columns", NewTable,
+         [] {
+             Click(20, 5);
+             Press(51, 50);
+             Release(51, 50);
+             Press(51, 50);
+             Move(61, 50);
+             Release(61, 50);
+         },
+         "panel 5015 P3=it\n"
+         "panel 5008 P1=20 P2=5 P4=it\n"
+         "panel 4006 P1=60 P3=separator\n"
+         "panel 4007 P3=separator\n"},
         {"a slide bar", [] { return new Setting; },
          [] {
              Press(55, 8); // on its knob

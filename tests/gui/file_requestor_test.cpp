@@ -80,6 +80,7 @@ TEST_F(FileRequestorTest, GivesWhatThePlayerChooses)
          {"decks/Red 2.dec", "decks/Red 10.DEC", "decks/notes.txt", "decks/old @ home/b&w.dec",
           "decks/\xE2\x82\xAC\xCE\xA9.dec", "top.dec"})
         folder.Write(file, "");
+    std::filesystem::create_symlink("loop.dec", folder.Path("decks/loop.dec"));
     const struct {
         const char* name;
         bool save;

@@ -1,6 +1,8 @@
 #include "base/text_format.h"
 #include "gfx/font2.h"
+#include "gfx/textures.h"
 #include "gui/buttons.h"
+#include "gui/framed_text_window.h"
 #include "gui/simple_dialog.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_fixture.h"
@@ -148,6 +150,19 @@ TEST_F(SimpleDialogTest, IsAsLargeAsItsButtonsAndTextNeed)
     auto* const box = new GUISimpleDialogBox(Owner, {.Text = text, .Okay = 1});
     box->Font->TextSizeAndWrap(text, box->Width - 12);
     EXPECT_LE(box->TopBorder + box->Font->TextSize(text).Height, box->ButtonFor(1)->Y);
+}
+
+TEST_F(SimpleDialogTest, ANoticeIsClosedWithoutAnAnswer)
+{
+    TextureMap* const picture = CurGfxDevice->LoadTexture("backgrnd/menupop.tga");
+    for (const bool by_gadget : {true, false}) {
+        const GUIRef<GUIFramedTextWindow> notice = new GUIFramedTextWindow(0, 0, "", picture);
+        Owner->AddChildToHead(notice);
+        EXPECT_EQ(notice->Width, notice->LeftBorder + picture->Width + notice->RightBorder);
+        ClickOn(by_gadget ? notice->DragBar->CloseGadget : notice->Children().back());
+        EXPECT_FALSE(notice);
+        EXPECT_EQ(heard, "");
+    }
 }
 
 TEST_F(SimpleDialogTest, GoWithTheirGame)
