@@ -16,22 +16,6 @@
 #include "gui/redraw.h"
 #include "gui/simple_dialog.h"
 
-namespace {
-
-GUISimpleDialogBox* ShowMessage(const std::string& text, const std::string& help_page = "")
-{
-    SimpleDialog message = {
-        .Title = GetString("Message Window"),
-        .Text = text,
-        .Okay = DialogOnlyCloses,
-    };
-    if (!help_page.empty())
-        message.HelpPage = help_page;
-    return new GUISimpleDialogBox(OuterMainWindow, message);
-}
-
-} // namespace
-
 void SessionWindows::OpenSignIn()
 {
     KillAllGUIObjects();
@@ -131,7 +115,14 @@ void SessionWindows::ShowNotice(const ServerNotice& notice)
         notice.TooBusy && notice.HelpLink.empty() && too_busy_box_ && Modal == too_busy_box_.Get();
     if (only_repeats)
         return;
-    auto* const box = ShowMessage(notice.Text, notice.HelpLink);
+    SimpleDialog message = {
+        .Title = GetString("Message Window"),
+        .Text = notice.Text,
+        .Okay = DialogOnlyCloses,
+    };
+    if (!notice.HelpLink.empty())
+        message.HelpPage = notice.HelpLink;
+    auto* const box = new GUISimpleDialogBox(OuterMainWindow, message);
     if (notice.TooBusy) {
         too_busy_box_ = box;
         box->StateFlags |= StateKeptAtSignIn;
