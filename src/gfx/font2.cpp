@@ -1,5 +1,7 @@
 #include "gfx/font2.h"
 
+#include "base/files.h"
+#include "base/hash_collections.h"
 #include "base/log.h"
 #include "base/process.h"
 #include "gfx/colour.h"
@@ -356,6 +358,23 @@ TextExtent Font2::Measure(std::string_view text, int width, std::string* wrapped
             break;
         }
     }
+}
+
+void Font2::Dump(std::string_view font_name) const
+{
+    const std::string file = "fdump/" + std::to_string(int32_t(HashKey(font_name))) + ".ztf";
+    Log("Dumping %s to %s", std::string(font_name).c_str(), file.c_str());
+    const int height = std::min(raster_->Height(), mask_height);
+    ByteWriter glyphs;
+    for (int character = 0; character < 256; ++character) {
+        const char letter = char(character);
+        const int width = raster_->Draw({&letter, 1}, false, mask, mask_width);
+        glyphs.U8(uint8_t(width)).U8(uint8_t(height));
+        for (int row = height - 1; row >= 0; --row)
+            glyphs.Raw({mask + row * mask_width, size_t(width)});
+    }
+    if (!SaveFile(file, glyphs.Written()))
+        Log("%s cannot be written", file.c_str());
 }
 
 FittedText

@@ -56,6 +56,11 @@ public:
     // be wider, and the line that is broken counts with the word that no longer fitted.
     TextExtent TextSizeAndWrap(std::string& text, int width);
 
+    // Writes all glyphs to a file in the folder fdump, whose name is a sum over the font's. For
+    // each of the 256 characters: its width and height, a byte each, and its rows from the lowest
+    // up, with 255 for the glyph and 0 around it.
+    void Dump(std::string_view font_name) const;
+
 private:
     class Pen;
 

@@ -1,4 +1,5 @@
 #include "base/bytes.h"
+#include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
 #include "client/settings/proxy_settings.h"
 #include "temp_folder.h"
@@ -124,6 +125,18 @@ TEST_F(SettingsTest, WithoutBackgroundsTheProgramEnds)
     EXPECT_EXIT(
         GlobalPrefVar().ReadPrefsFromDisk("valdrin.pref"), testing::ExitedWithCode(1),
         "no .pngs in directory /playback!");
+}
+
+TEST_F(SettingsTest, ThePreferredBackgroundIsChosenOrElseTheFirst)
+{
+    folder.Write("playback/Felt.png", "");
+    const std::pair<const char*, const char*> cases[] = {
+        {"none.png", "Felt.png"}, {"SCALE01.PNG", "scale01.png"}, {"felt.png", "Felt.png"}};
+    for (const auto& [preferred, chosen] : cases) {
+        PlayerBackground.clear();
+        LoadBackgroundImages(preferred);
+        EXPECT_EQ(PlayerBackground, chosen);
+    }
 }
 
 TEST_F(SettingsTest, ProxiesAreOptional)

@@ -1,6 +1,8 @@
+#include "base/files.h"
 #include "device_fixture.h"
 #include "gfx/font2.h"
 
+#include <algorithm>
 #include <random>
 
 using namespace std::string_literals;
@@ -138,6 +140,27 @@ TEST_F(Font2Test, TheFirstFontThatFitsIsTaken)
     EXPECT_EQ(last.Font, &small);
     EXPECT_EQ(last.Text, "one\ntwo");
     EXPECT_EQ(last.Height, 2 * small.LineHeight);
+}
+
+TEST_F(Font2Test, ADumpHoldsEachGlyphFromItsLowestRowUp)
+{
+    std::filesystem::create_directory("fdump");
+    Font.Dump("system.7x18");
+    const Bytes dump = ReadFile("fdump/235762.ztf").value();
+    ByteReader reader(dump);
+    for (int character = 0; character < 256; ++character) {
+        const int width = reader.U8(), height = reader.U8();
+        std::vector<int> strokes; // the pixels of each row that has some
+        for (int row = 0; row < height; ++row)
+            if (const auto count = std::ranges::count(reader.Raw(width), 255))
+                strokes.push_back(int(count));
+        if (character == 'L') {
+            EXPECT_EQ(width, Font.TextWidth("L"));
+            EXPECT_GT(strokes.front(), strokes.back());
+        }
+    }
+    EXPECT_TRUE(reader.Ok());
+    EXPECT_EQ(reader.Left(), 0u);
 }
 
 TEST_F(Font2Test, AnyBytesAreDrawnAndMeasured)

@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "client/session/login_session.h"
 #include "client/settings/proxy_settings.h"
+#include "client/shell/fonts.h"
 #include "client/shell/test_player.h"
 
 #include <cstdlib>
@@ -56,6 +57,9 @@ void ReadCommandLine(std::span<char* const> arguments)
             ++i;
         }
         switch (letter) {
+        case 'F':
+            DumpFonts = true;
+            break;
         case 'L':
             OpenLanguageFile("template.cat", "backwards");
             break;

@@ -8,6 +8,7 @@
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
+#include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
 #include "client/settings/proxy_settings.h"
 #include "client/shell/command_line.h"
@@ -48,6 +49,7 @@ void ReadSettings(std::span<char* const> arguments)
     if (Autobot && !Autobot->IsValid())
         Autobot = nullptr;
     GlobalPrefs.ReadPrefsFromDisk("valdrin.pref");
+    LoadBackgroundImages(GlobalPrefs.BackgroundName);
 }
 
 // Later archives are searched first.

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The pictures that the player can play on, in the folder playback. Main thread only.
+
+extern std::vector<std::string> BackgroundImages; // their names, in order
+extern std::string PlayerBackground;              // the chosen one; empty when there is none
+
+// Lists them and takes the preferred one, else the first.
+void LoadBackgroundImages(std::string_view preferred);
