@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/text.h"
+#include "cards/attribute_buckets.h"
 
 #include <algorithm>
 
@@ -21,21 +22,24 @@ void CopyAttributeElement(AttributeElement& target, const AttributeElement& sour
     target.Value = source.Value;
     target.StrValue = source.StrValue;
     target.ListValue = CloneAttributeList(source.ListValue);
+    target.ThingRef = source.ThingRef;
 }
 
-bool IsInFamily(int value, uint32_t id, const AttrList& list)
+template <class List>
+bool IsInFamily(int value, uint32_t id, const List& list)
 {
     for (;; ++id) {
-        const int member = GetAttrValue(id, -1, list);
+        const int member = GetAttrValue(id, -1, ListOf(id, list));
         if (member == value || member == -1)
             return member != -1;
     }
 }
 
-bool Matches(const AttributeElement& wanted, const AttrList& list)
+template <class List>
+bool Matches(const AttributeElement& wanted, const List& list)
 {
     const uint32_t id = wanted.AttrType & ~ATTR_OP_MASK;
-    const int value = GetAttrValue(id, 0, list);
+    const int value = GetAttrValue(id, 0, ListOf(id, list));
     switch (wanted.AttrType & ATTR_OP_MASK) {
     case MatchEqual:
         return value == wanted.Value;
@@ -54,6 +58,17 @@ bool Matches(const AttributeElement& wanted, const AttrList& list)
     default:
         return true;
     }
+}
+
+template <class List>
+bool MatchesAll(const AttrList& pattern, const List& list)
+{
+    const AttrList& alternative = GetAttrValueList(ATTR_OR_GROUP, pattern);
+    if (!alternative.empty() && MatchesAll(alternative, list))
+        return true;
+    return std::ranges::all_of(pattern, [&](const AttributeElement& wanted) {
+        return wanted.AttrType == ATTR_OR_GROUP || Matches(wanted, list);
+    });
 }
 
 SharedText Joined(const SharedText& text, const SharedText& more)
@@ -100,16 +115,41 @@ void Update(AttributeElement& target, const AttributeElement& update)
     }
 }
 
-void Append(AttrList& list, const AttributeElement& update)
+template <class List>
+void Append(List& list, const AttributeElement& update)
 {
     uint32_t id = update.AttrType & ~ATTR_OP_MASK;
-    while (FindAttr(id, list))
+    while (FindAttr(id, ListOf(id, list)))
         ++id;
     if (id & ATTR_IS_LIST)
-        SetAttrValue(id, CloneAttributeList(update.ListValue), list);
+        SetAttrValue(id, CloneAttributeList(update.ListValue), ListOf(id, list));
     else
-        SetAttrValue(id, update.Value, list);
+        SetAttrValue(id, update.Value, ListOf(id, list));
 }
+
+void UpdateOne(uint32_t id, AttrList& list, const AttributeElement& update)
+{
+    AttributeElement* target = FindAttr(id, list);
+    if (!target) {
+        target = &list.emplace_front(id);
+        target->Value = 0;
+    }
+    Update(*target, update);
+}
+
+template <class List>
+void UpdateAll(List& list, const AttrList& update)
+{
+    for (const AttributeElement& change : update) {
+        const uint32_t id = change.AttrType & ~ATTR_OP_MASK;
+        if ((change.AttrType & ATTR_OP_MASK) == UpdateAppend)
+            Append(list, change);
+        else
+            UpdateOne(id, ListOf(id, list), change);
+    }
+}
+
+std::forward_list<std::pair<uint32_t, std::string>> names;
 
 } // namespace
 
@@ -193,27 +233,39 @@ AttrList MKALIST(std::initializer_list<std::pair<uint32_t, int>> values)
 
 bool AttributeMatch(const AttrList& pattern, const AttrList& list)
 {
-    const AttrList& alternative = GetAttrValueList(ATTR_OR_GROUP, pattern);
-    if (!alternative.empty() && AttributeMatch(alternative, list))
-        return true;
-    return std::ranges::all_of(pattern, [&](const AttributeElement& wanted) {
-        return wanted.AttrType == ATTR_OR_GROUP || Matches(wanted, list);
-    });
+    return MatchesAll(pattern, list);
+}
+
+bool AttributeMatch(const AttrList& pattern, const AttributeList& list)
+{
+    return MatchesAll(pattern, list);
 }
 
 void AddAttributes(AttrList& list, const AttrList& update)
 {
-    for (const AttributeElement& change : update) {
-        if ((change.AttrType & ATTR_OP_MASK) == UpdateAppend) {
-            Append(list, change);
-            continue;
-        }
-        const uint32_t id = change.AttrType & ~ATTR_OP_MASK;
-        AttributeElement* target = FindAttr(id, list);
-        if (!target) {
-            target = &list.emplace_front(id);
-            target->Value = 0;
-        }
-        Update(*target, change);
-    }
+    UpdateAll(list, update);
+}
+
+void AddAttributes(AttributeList& list, const AttrList& update)
+{
+    UpdateAll(list, update);
+}
+
+void CopyAttr(uint32_t id, AttrList& target, const AttrList& source)
+{
+    if (const AttributeElement* const found = FindAttr(id, source))
+        UpdateOne(id, target, *found);
+}
+
+void AddAttributeName(uint32_t id, std::string_view name)
+{
+    names.emplace_front(id, name);
+}
+
+const std::string* AttributeName(uint32_t id)
+{
+    for (const auto& [named_id, name] : names)
+        if (named_id == id)
+            return &name;
+    return nullptr;
 }

@@ -17,6 +17,7 @@
 // missing reads as an empty list, an empty text or the default. Main thread only.
 
 struct AttributeElement;
+struct GameThing;
 using AttrList = std::forward_list<AttributeElement>;
 
 // Stands for a list that isn't there.
@@ -31,12 +32,13 @@ struct AttributeElement {
     static constexpr int NoValue = int(0xABADCAFE);
 
     explicit AttributeElement(uint32_t id) : AttrType(id) {}
-    AttributeElement(const AttributeElement&) = delete;
+    AttributeElement(AttributeElement&&) = default;
 
     uint32_t AttrType; // the id
     int Value = NoValue;
     SharedText StrValue; // null for none
     AttrList ListValue;
+    std::shared_ptr<GameThing> ThingRef; // see cards/game_things.h; null for none
 };
 
 // Reading. Ids compare whole, and the first attribute with the id counts.
@@ -101,3 +103,10 @@ constexpr uint32_t ATTR_OR_GROUP = 0x10000001;
 bool AttributeMatch(const AttrList& pattern, const AttrList& list);
 
 void AddAttributes(AttrList& list, const AttrList& update);
+
+// Takes over one attribute, if the source has it.
+void CopyAttr(uint32_t id, AttrList& target, const AttrList& source);
+
+// Names by which a program knows attributes: the last one given to the id, or null.
+void AddAttributeName(uint32_t id, std::string_view name);
+const std::string* AttributeName(uint32_t id);

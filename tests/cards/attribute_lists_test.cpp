@@ -1,5 +1,6 @@
 #include "cards/attribute_changes.h"
 #include "cards/attribute_lists.h"
+#include "cards/game_things.h"
 
 #include <gtest/gtest.h>
 
@@ -76,7 +77,7 @@ TEST(AttributeListsTest, PatternsCompareNumbers)
     for (const auto& [how, value, matches_5, matches_nothing] : cases) {
         const AttrList pattern = MKALIST({{number | how, value}});
         EXPECT_EQ(AttributeMatch(pattern, list), matches_5) << how << " " << value;
-        EXPECT_EQ(AttributeMatch(pattern, {}), matches_nothing) << how << " " << value;
+        EXPECT_EQ(AttributeMatch(pattern, NoAttributes), matches_nothing) << how << " " << value;
     }
     EXPECT_TRUE(AttributeMatch({}, list));
     EXPECT_FALSE(AttributeMatch(MKALIST({{number, 5}, {number + 1, 5}}), list));
@@ -166,6 +167,62 @@ TEST(AttributeListsTest, News)
     AttrList family = MKALIST({{number + 3, 1}, {number + 1, 1}, {number, 1}});
     ResetAttributesToZero(family, MKALIST({{number | UpdateAppend, 9}, {number + 3, 9}}));
     EXPECT_EQ(Show(family), "103=0");
+}
+
+// Whatever works on a family must find its members in the buckets beside its first one's.
+TEST(AttributeListsTest, FamiliesReachAcrossBuckets)
+{
+    constexpr uint32_t last_bucket = ATTR_IS_INT | 111;
+    AttributeList list;
+    ModTimeStamp = 7;
+    list.Set(MKALIST({{last_bucket, 5}, {last_bucket + 1, 8}, {last_bucket + 16, 1}}));
+    EXPECT_EQ(list.Stamp, 7u);
+    EXPECT_EQ(Show(list.Bucket(last_bucket)), "111=5 127=1");
+    EXPECT_EQ(Show(list.Bucket(last_bucket + 1)), "112=8");
+    EXPECT_TRUE(AttributeMatch(MKALIST({{last_bucket | MatchInFamily, 8}}), list));
+    EXPECT_FALSE(AttributeMatch(MKALIST({{last_bucket | MatchInFamily, 1}}), list));
+
+    AttributeList update;
+    update.Set(MKALIST({{last_bucket | UpdateAppend, 9}, {last_bucket | UpdateAdd, 1}}));
+    AddAttributes(list, update);
+    const uint32_t ids[] = {last_bucket, last_bucket + 1, last_bucket + 2};
+    EXPECT_EQ(Show(FilterAttrList(list, ids, {})), "111=6 113=9 112=8");
+
+    ModTimeStamp = 8;
+    ResetAttributesToZero(list, MKALIST({{last_bucket | UpdateAppend, 0}}));
+    EXPECT_EQ(list.Stamp, 8u);
+    EXPECT_EQ(Show(FilterAttrList(list, ids, {})), "");
+    EXPECT_EQ(Show(list.Bucket(last_bucket)), "127=1");
+}
+
+TEST(AttributeListsTest, TablesOfNumbers)
+{
+    const int numbers[] = {IntListStart, number, 1,           int(sub),   IntListStart,
+                           number,       2,      IntListEnd,  number + 1, 3,
+                           IntListEnd,   4,      IntListStart};
+    const uint32_t skip[] = {number + 1};
+    std::span<const int> table = numbers;
+    EXPECT_EQ(Show(ExpandIntList(table, skip)), "300=(100=2) 100=1");
+    EXPECT_EQ(table.size(), 2u);
+    EXPECT_TRUE(ExpandIntList(table).empty());
+    EXPECT_EQ(table.size(), 1u);
+    EXPECT_TRUE(ExpandIntList(table).empty()) << "a table that is cut";
+}
+
+TEST(AttributeListsTest, AThingGoesWithTheLastAttributeThatRefersToIt)
+{
+    AttrList list = MKALIST({{number, 1}}), other;
+    list.front().ThingRef = std::make_shared<GameThing>();
+    new ContinuousEffect(GThingList.front());
+    delete new ContinuousEffect(GThingList.front());
+    const auto unowned = std::make_unique<ContinuousEffect>(nullptr);
+    CopyAttr(number, other, list);
+    list.clear();
+    EXPECT_EQ(GThingList.size(), 1u);
+    EXPECT_EQ(ContinuousEffectList.size(), 2u);
+    other.clear();
+    EXPECT_TRUE(GThingList.empty());
+    EXPECT_EQ(ContinuousEffectList, std::vector{unowned.get()});
 }
 
 } // namespace
