@@ -131,6 +131,8 @@ OutputFile::OutputFile(const std::string& name, Mode mode)
 
 void OutputFile::Write(ByteView bytes)
 {
+    if (bytes.empty()) // then there may be no data to point to
+        return;
     if (!file_ || std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size())
         failed_ = true;
 }

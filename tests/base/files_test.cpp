@@ -98,6 +98,8 @@ TEST_F(FilesTest, SavesInThePlaceOfTheOldFileOrNotAtAll)
     EXPECT_EQ(folder.Read("Decks/Goblins.dec"), "new");
     ASSERT_TRUE(SaveFile("decks\\elves.dec", FromText("elves")));
     EXPECT_EQ(folder.Read("Decks/elves.dec"), "elves");
+    ASSERT_TRUE(SaveFile("decks/elves.dec", {}));
+    EXPECT_EQ(folder.Read("Decks/elves.dec"), "");
     EXPECT_FALSE(SaveFile("nowhere/elves.dec", FromText("elves")));
 
     // A disk that is full: /dev/full takes no byte.
