@@ -160,6 +160,7 @@ const std::string& GetCDPath()
             folder = given;
         else
             std::getline(std::ifstream("fakecd.txt"), folder);
+        folder.erase(std::min(folder.find('\r'), folder.size())); // as other systems end lines
         if (!folder.empty() && !folder.ends_with('/') && !folder.ends_with('\\'))
             folder += '/';
         return folder + data_folder;

@@ -141,7 +141,7 @@ void ReadLanguage()
     if (std::fgets(name, sizeof name, file) && std::fgets(track, sizeof track, file))
         LanguageTrack = std::atoi(track);
     LanguageString = name;
-    LanguageString.erase(std::min(LanguageString.find('\n'), LanguageString.size()));
+    LanguageString.erase(std::min(LanguageString.find_first_of("\r\n"), LanguageString.size()));
     std::fclose(file);
 }
 

@@ -72,7 +72,7 @@ TEST_F(FilesTest, LooksInTheLanguageThenHereThenInTheDataFolder)
 TEST_F(FilesTest, TheDataFolderCanLieElsewhere)
 {
     folder.Write("disc/default/a.txt", "a");
-    folder.Write("fakecd.txt", "disc\nmore");
+    folder.Write("fakecd.txt", "disc\r\nmore");
     EXPECT_EQ(ToText(ReadFile("a.txt")), "a");
 }
 

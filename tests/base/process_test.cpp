@@ -139,6 +139,18 @@ TEST(ProcessTest, OrderlyEndsHaveStatus0)
     }
 }
 
+TEST(ProcessTest, KnowsThePlayersLanguage)
+{
+    Program program = plain;
+    program.RealMain = [](int, char**) { Fail("%s %d", LanguageString.c_str(), LanguageTrack); };
+    ExpectEnd(TempFolder(), program, 1, "English 0\n");
+    for (const char* file : {"German\n2\n", "German\r\n2\r\n"}) {
+        const TempFolder folder;
+        folder.Write("language.dat", file);
+        ExpectEnd(folder, program, 1, "German 2\n");
+    }
+}
+
 TEST(ProcessTest, TakesUpTo20Arguments)
 {
     Program program = plain;
