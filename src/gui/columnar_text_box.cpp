@@ -255,7 +255,7 @@ void ColumnarTextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
         KeyOwner = this;
     const bool on_title =
         Flags & FlagColumnHeaders && y < TopExclusion() && x < Width - RightBorder;
-    if (on_title && Sortable && type == ButtonEventType::LeftPress)
+    if (on_title && Sortable && IsAnyLeftPress(type))
         SortByTitle(x);
     for (const Column& column : columns_) {
         if (column.Separator && column.Separator->HitTest(x, y)) {
