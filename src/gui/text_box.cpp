@@ -134,7 +134,7 @@ std::vector<TextLine*> GUITextBox::Wrap(TextLine* first) const
     if (text.empty())
         text = first->Text;
     std::vector<WrappedLine> pieces =
-        WrapText(text, TextFont(), Width - DefaultDnArrowTexture->Width - 2);
+        WrapText(text, TextFont(), Width - DefaultDnArrowTexture->Width - 2 * TextMargin);
     first->Text = std::move(pieces[0].Text);
     if (pieces.size() > 1)
         first->TextBeforeWrap = std::move(text);
@@ -229,7 +229,7 @@ void GUITextBox::RecalcHorizontalElements()
 
 int GUITextBox::LineWidth(const TextLine& line) const
 {
-    return TextFont().TextWidth(line.Text);
+    return TextFont().TextWidth(line.Text) + 2 * TextMargin;
 }
 
 int GUITextBox::LineHeightPixels() const
@@ -371,5 +371,5 @@ void GUITextBox::DrawContent(int x, int y)
 
 void GUITextBox::DrawLine(const TextLine& line, int x, int y)
 {
-    TextFont().Print(x, y, std::string{'@', line.StartColour} + line.Text);
+    TextFont().Print(x + TextMargin, y, std::string{'@', line.StartColour} + line.Text);
 }
