@@ -57,7 +57,7 @@ std::string CellText(std::string_view text)
 }
 
 ColumnarTextBox::ColumnarTextBox(int x, int y, int w, int h)
-    : GUITextBox(x, y, w, h, {100, 100, 100})
+    : GUITextBox(x, y, w, h, {170, 155, 120})
 {
     Flags |= FlagColumnHeaders;
 }
