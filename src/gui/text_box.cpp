@@ -60,6 +60,8 @@ TextLine* GUITextBox::InsertText(int at, std::string_view text, intptr_t data)
     const std::vector<TextLine*> added = Wrap(first);
     for (const TextLine* line : added)
         widest_ = std::max(widest_, LineWidth(*line));
+    if (at <= top_ && !lines_.empty())
+        top_ += int(added.size()); // what is seen stays
     lines_.insert(lines_.begin() + at, added.begin(), added.end());
     return first;
 }
@@ -72,6 +74,8 @@ void GUITextBox::DeleteLine(TextLine* line)
     for (int i = first; i < end; ++i)
         Destroy(lines_[i]);
     lines_.erase(lines_.begin() + first, lines_.begin() + end);
+    if (first < top_)
+        top_ = std::max(first, top_ - (end - first)); // what is seen stays
     AnchorLine = CurrentLine = nullptr;
     FinishUpdate();
 }
