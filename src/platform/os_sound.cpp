@@ -83,6 +83,20 @@ std::mutex listener_lock;
 std::function<void(Speech)>& microphone_listener = // guarded by listener_lock
     *new std::function<void(Speech)>;
 
+// Opens the card or the microphone with SDL's sound, which ends with the last of them: while it
+// runs, SDL keeps the processor busy looking for new devices. False after a failure.
+template <class Open>
+bool OpenDevice(Open open, const std::string& trouble)
+{
+    const bool is_running = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    if (is_running && open())
+        return true;
+    NoteSoundTrouble(trouble + SDL_GetError());
+    if (is_running)
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+}
+
 bool IsSilent()
 {
     std::lock_guard lock(speech_lock);
@@ -94,6 +108,7 @@ void CloseCard()
     if (!card_is_open || !IsSilent())
         return;
     Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
     card_is_open = false;
 }
 
@@ -142,9 +157,11 @@ void OpenCard()
 {
     if (card_is_open || !SoundIsOn)
         return;
-    if (Mix_OpenAudioDevice(card_rate, AUDIO_S16SYS, 2, buffer_size, nullptr, 0) != 0) {
+    const auto open = [] {
+        return Mix_OpenAudioDevice(card_rate, AUDIO_S16SYS, 2, buffer_size, nullptr, 0) == 0;
+    };
+    if (!OpenDevice(open, "Cant load sound driver ret=")) {
         SoundIsOn = false;
-        NoteSoundTrouble(std::string("Cant load sound driver ret=") + SDL_GetError());
         return;
     }
     Mix_AllocateChannels(SoundVoices);
@@ -187,11 +204,19 @@ void OpenMicrophone()
         if (microphone_listener)
             microphone_listener({reinterpret_cast<const int16_t*>(buffer), size_t(size) / 2});
     };
-    if (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        microphone = SDL_OpenAudioDevice(nullptr, true, &speech, nullptr, 0);
+    const auto open = [&] {
+        return microphone = SDL_OpenAudioDevice(nullptr, true, &speech, nullptr, 0);
+    };
+    if (OpenDevice(open, "Error: could not open input: "))
+        SDL_PauseAudioDevice(microphone, false);
+}
+
+void CloseMicrophone()
+{
     if (!microphone)
-        NoteSoundTrouble(std::string("Error: could not open input: ") + SDL_GetError());
-    SDL_PauseAudioDevice(microphone, false);
+        return;
+    SDL_CloseAudioDevice(std::exchange(microphone, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 } // namespace
@@ -256,7 +281,7 @@ void StopMicrophone()
         std::lock_guard lock(listener_lock);
         microphone_listener = nullptr;
     }
-    OnSoundThread([] { SDL_CloseAudioDevice(std::exchange(microphone, 0)); });
+    OnSoundThread(CloseMicrophone);
 }
 
 } // namespace platform

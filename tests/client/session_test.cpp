@@ -304,6 +304,13 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
     Session.CancelRetry();
     platform::AdvanceClocks(61s);
     EXPECT_THAT(Take(events, 1), ElementsAre("not busy"));
+
+    // A refusal is an answer too.
+    server->BusyLogIns = 1;
+    ASSERT_TRUE(Session.LogOn("tester", "wrong"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("busy"));
+    platform::AdvanceClocks(30s);
+    EXPECT_THAT(Take(events, 2), ElementsAre("This is not your password.", "not busy"));
     LogIn();
 }
 

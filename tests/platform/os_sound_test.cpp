@@ -2,6 +2,7 @@
 #include "practice/world/sounds/wav_file.h"
 #include "sound_card.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -111,6 +112,17 @@ TEST_F(SoundTest, AVoiceLoopsUntilItEndsOrPlaysAnotherSoundThreads)
     expect(0, 0);
     EXPECT_TRUE(platform::VoiceHasEnded(0));
     card.HearAll();
+}
+
+// Otherwise SDL would look for new sound cards ten times a second.
+TEST_F(SoundTest, SilenceCostsNothing)
+{
+    const Bytes file = ToneFile({}, 0.1, {440});
+    platform::StartVoice(0, file, {});
+    card.HearAll();
+    for (int i = 0; SDL_WasInit(SDL_INIT_AUDIO) && i < 5000; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_FALSE(SDL_WasInit(SDL_INIT_AUDIO));
 }
 
 TEST_F(SoundTest, DamagedSoundsAreSilent)

@@ -85,6 +85,8 @@ bool LoginSession::LogOn(std::string_view name, std::string_view password)
 
 void LoginSession::CancelRetry()
 {
+    if (!countdown_start_)
+        return;
     RevertToSignInState(false);
     EndCountdown();
 }

@@ -25,8 +25,11 @@ void ShowNotice(ByteView packet)
         notice.Text.resize(end);
     }
     Session.Shell->ShowNotice(notice);
-    if (ends_log_in)
-        Session.SetSignInStatus(SignInStep::None);
+    if (!ends_log_in)
+        return;
+    Session.SetSignInStatus(SignInStep::None);
+    if (!notice.TooBusy)
+        Session.CancelRetry(); // trying again would only be refused again
 }
 
 void ShowTournament(ByteView packet)

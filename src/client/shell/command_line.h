@@ -6,7 +6,7 @@
 //     -M HOST        signs in to this server
 //     -X HOST:PORT   connects through this SOCKS5 proxy; without a port 1080
 //     -L             spells all texts backwards that have a translation
-//     -F             writes the glyphs of all fonts into the folder fdump
+//     -F             writes the glyphs of all fonts into the folder fdump, if there is one
 //     -s -S          reads the server without a thread, or as slowly as over a slow line
 // and those of the automatic test player (test_player.h):
 //     -U NAME -P PASSWORD -R GAME    signs in and asks for this game, -N COUNT times
