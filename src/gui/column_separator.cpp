@@ -21,7 +21,7 @@ bool GUIVerticalSeperater::HitTest(int x, int y) const
 
 void GUIVerticalSeperater::DoButtonEvent(ButtonEventType type, int x, int, unsigned)
 {
-    if (type == ButtonEventType::LeftPress) {
+    if (IsAnyLeftPress(type)) {
         MouseOwner = this;
         grip_ = x;
         moved_ = false;

@@ -19,7 +19,7 @@ int ColumnNum = 0, ColumnSortDir = 1;
 
 namespace {
 
-constexpr int narrowest_column = 25, left_margin = 3;
+constexpr int narrowest_column = 25;
 constexpr char stored_ampersand = '\x1F';
 
 Font2& FieldFont()
@@ -57,7 +57,7 @@ std::string CellText(std::string_view text)
 }
 
 ColumnarTextBox::ColumnarTextBox(int x, int y, int w, int h)
-    : GUITextBox(x, y, w, h, {100, 100, 100})
+    : GUITextBox(x, y, w, h, {170, 155, 120})
 {
     Flags |= FlagColumnHeaders;
 }
@@ -220,7 +220,7 @@ int ColumnarTextBox::TotalHorizontalElements() const
 int ColumnarTextBox::LineWidth(const TextLine& line) const
 {
     const std::string field = GetNthField(int(columns_.size()) - 1, line.Text);
-    return FieldFont().TextWidth(GetString(field)) + 2 * left_margin;
+    return FieldFont().TextWidth(GetString(field)) + 2 * TextMargin;
 }
 
 void ColumnarTextBox::CheckNeedScrollBars()
@@ -255,7 +255,7 @@ void ColumnarTextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
         KeyOwner = this;
     const bool on_title =
         Flags & FlagColumnHeaders && y < TopExclusion() && x < Width - RightBorder;
-    if (on_title && Sortable && type == ButtonEventType::LeftPress)
+    if (on_title && Sortable && IsAnyLeftPress(type))
         SortByTitle(x);
     for (const Column& column : columns_) {
         if (column.Separator && column.Separator->HitTest(x, y)) {
@@ -303,7 +303,7 @@ void ColumnarTextBox::DrawTitles(int x, int y) const
             const int behind = left + font.TextWidth(title) + 8;
             CurGfxDevice->CopyTMap(std::min(behind, left + width - 2 - mark->Width), y + 3, mark);
         }
-        font.PrintF(left + left_margin, y, "@R@Z%s", title);
+        font.PrintF(left + TextMargin, y, "@R@Z%s", title);
         left += width;
     }
     const int bottom = y + font.LineHeight;
@@ -325,7 +325,7 @@ void ColumnarTextBox::DrawLine(const TextLine& line, int x, int y)
             line.CheckBox->Y = y + 2;
             line.CheckBox->Draw(0, 0);
         } else if (!clip.IsEmpty()) {
-            FieldFont().Print(left + left_margin, y, "@K" + GetString(fields[i]));
+            FieldFont().Print(left + TextMargin, y, "@K" + GetString(fields[i]));
         }
         left += columns_[i].Width;
     }

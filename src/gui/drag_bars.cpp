@@ -46,7 +46,7 @@ bool GUIDragBar::HitTest(int x, int y) const
 
 void GUIDragBar::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (Draggable && type == ButtonEventType::LeftPress) {
+    if (Draggable && IsAnyLeftPress(type)) {
         MouseOwner = this;
         window_x_ = Parent->X - (AbsoluteX() + x);
         window_y_ = Parent->Y - (AbsoluteY() + y);

@@ -139,6 +139,14 @@ void GUIMessageHandler(const Event& event)
     TickIfOverdue();
 }
 
+bool HoldsMouse(const GUIObject* window)
+{
+    const GUIObject* object = MouseOwner;
+    while (object && object != window)
+        object = object->Parent;
+    return object != nullptr;
+}
+
 // The modal object's child at a place on the screen gets the event. False while the modal object is
 // not on the screen.
 bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
@@ -188,7 +196,9 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
         GUIObject* const owner = MouseOwner;
         owner->DoButtonEvent(type, x - owner->AbsoluteX(), y - owner->AbsoluteY(), modifiers);
     };
-    if (MouseOwner && !Modal) {
+    // A menu that is open in the modal object also hears of presses beside it.
+    const bool release = type == ButtonEventType::LeftRelease;
+    if (MouseOwner && (!Modal || (!release && HoldsMouse(Modal)))) {
         TellOwner();
         return;
     }
@@ -197,7 +207,7 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
         KeyOwner = nullptr;
     }
     if (Modal) {
-        if (MouseOwner && type == ButtonEventType::LeftRelease)
+        if (MouseOwner && release)
             TellOwner();
         if (Modal && OfferToModal(x, y, type, modifiers))
             return;

@@ -107,7 +107,7 @@ void GUIFramedWindow::LayoutChildren()
 
 void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (type == ButtonEventType::LeftPress) {
+    if (IsAnyLeftPress(type)) {
         dragged_edges_ = ResizableEdgesAt(x, y);
         if (dragged_edges_) {
             MouseOwner = this;

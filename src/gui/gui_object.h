@@ -60,8 +60,14 @@ enum class ButtonEventType {
     LeftRelease = 1,
     RightPress = 2,
     RightRelease = 3,
-    LeftDoubleClick = 4,
+    LeftDoubleClick = 4, // in place of the second press
 };
+
+// For controls to which a double click is two clicks.
+constexpr bool IsAnyLeftPress(ButtonEventType type)
+{
+    return type == ButtonEventType::LeftPress || type == ButtonEventType::LeftDoubleClick;
+}
 
 // What objects tell each other. The codes stand in gui/toolkit_messages.h, with what the values
 // are. An object among them goes as a GUIObject*.

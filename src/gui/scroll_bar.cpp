@@ -164,11 +164,9 @@ bool GUIScrollBar::HandleMessage(const GUIMessage& message)
 // A press in the track turns a page.
 void GUIScrollBar::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    const bool is_press =
-        type == ButtonEventType::LeftPress || type == ButtonEventType::LeftDoubleClick;
     const bool in_track =
         x >= LeftBorder && x < Width - RightBorder && y >= TopBorder && y < Height - BottomBorder;
-    if (!is_press || !in_track || Slider->HitTest(x, y)) {
+    if (!IsAnyLeftPress(type) || !in_track || Slider->HitTest(x, y)) {
         GUIGroupWindow::DoButtonEvent(type, x, y, modifiers);
         return;
     }

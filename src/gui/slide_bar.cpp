@@ -54,7 +54,7 @@ void GUIHorizontalSlideBar::DoButtonEvent(ButtonEventType type, int x, int, unsi
 {
     if (type == ButtonEventType::LeftRelease && MouseOwner == this)
         MouseOwner = nullptr;
-    if (type != ButtonEventType::LeftPress && type != ButtonEventType::LeftDoubleClick)
+    if (!IsAnyLeftPress(type))
         return;
     const auto Grip = [&] { return x - frame - knob_->X; };
     const auto OnKnob = [&] { return Grip() >= 0 && Grip() < knob_width; };

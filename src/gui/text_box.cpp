@@ -60,6 +60,8 @@ TextLine* GUITextBox::InsertText(int at, std::string_view text, intptr_t data)
     const std::vector<TextLine*> added = Wrap(first);
     for (const TextLine* line : added)
         widest_ = std::max(widest_, LineWidth(*line));
+    if (at <= top_ && !lines_.empty())
+        top_ += int(added.size()); // what is seen stays
     lines_.insert(lines_.begin() + at, added.begin(), added.end());
     return first;
 }
@@ -72,6 +74,8 @@ void GUITextBox::DeleteLine(TextLine* line)
     for (int i = first; i < end; ++i)
         Destroy(lines_[i]);
     lines_.erase(lines_.begin() + first, lines_.begin() + end);
+    if (first < top_)
+        top_ = std::max(first, top_ - (end - first)); // what is seen stays
     AnchorLine = CurrentLine = nullptr;
     FinishUpdate();
 }
@@ -134,7 +138,7 @@ std::vector<TextLine*> GUITextBox::Wrap(TextLine* first) const
     if (text.empty())
         text = first->Text;
     std::vector<WrappedLine> pieces =
-        WrapText(text, TextFont(), Width - DefaultDnArrowTexture->Width - 2);
+        WrapText(text, TextFont(), Width - DefaultDnArrowTexture->Width - 2 * TextMargin);
     first->Text = std::move(pieces[0].Text);
     if (pieces.size() > 1)
         first->TextBeforeWrap = std::move(text);
@@ -229,7 +233,7 @@ void GUITextBox::RecalcHorizontalElements()
 
 int GUITextBox::LineWidth(const TextLine& line) const
 {
-    return TextFont().TextWidth(line.Text);
+    return TextFont().TextWidth(line.Text) + 2 * TextMargin;
 }
 
 int GUITextBox::LineHeightPixels() const
@@ -371,5 +375,5 @@ void GUITextBox::DrawContent(int x, int y)
 
 void GUITextBox::DrawLine(const TextLine& line, int x, int y)
 {
-    TextFont().Print(x, y, std::string{'@', line.StartColour} + line.Text);
+    TextFont().Print(x + TextMargin, y, std::string{'@', line.StartColour} + line.Text);
 }

@@ -84,6 +84,7 @@ protected:
     virtual void DrawContent(int x, int y);
     virtual void DrawLine(const TextLine& line, int x, int y);
     virtual int LineWidth(const TextLine& line) const;
+    static constexpr int TextMargin = 3; // at both sides
 
     TextLine* LineAt(int x, int y) const; // or null
 

@@ -180,7 +180,8 @@ bool GUITextBox::FollowLink(int x, int y)
     TextLine* const line = LineAt(x, y);
     if (!line)
         return false;
-    std::string link = LinkAt(line->Text, FindHitCPtr(line->Text, x + scrolled_, TextFont()));
+    const size_t place = FindHitCPtr(line->Text, x - TextMargin + scrolled_, TextFont());
+    std::string link = LinkAt(line->Text, place);
     if (!link.empty()) {
         Send(Parent, {.Code = MessageLinkClicked, .P3 = &link});
         return true;

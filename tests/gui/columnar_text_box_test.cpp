@@ -52,11 +52,14 @@ struct ColumnarTextBoxTest : ToolkitTest {
             Table->AddLineAtBottom(text, data++);
     }
 
-    void Press(int x, int y) { GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftPress, 0); }
-    void Release(int x, int y) { GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftRelease, 0); }
-    void Click(int x, int y)
+    void Press(int x, int y, ButtonEventType type = ButtonEventType::LeftPress)
     {
-        Press(x, y);
+        GUIDoMouseButtonEvent(x, y, type, 0);
+    }
+    void Release(int x, int y) { GUIDoMouseButtonEvent(x, y, ButtonEventType::LeftRelease, 0); }
+    void Click(int x, int y, ButtonEventType type = ButtonEventType::LeftPress)
+    {
+        Press(x, y, type);
         Release(x, y);
     }
     void Drag(int from, int to)
@@ -80,20 +83,22 @@ TEST_F(ColumnarTextBoxTest, TitlesSort)
     Table->AddColumn("Length", 60, by_length);
     AddLines({"@Rzebra&Pile 10&xx", "Ann&Pile 2&xxx", "bob&pile 2&x", "@W@Gann&Pile 2&x"});
     Table->SingleSelection(Table->Lines()[1]);
+    constexpr auto once = ButtonEventType::LeftPress, again = ButtonEventType::LeftDoubleClick;
     const struct {
         int x;
+        ButtonEventType press;
         std::vector<intptr_t> order;
     } clicks[] = {
-        {30, {3, 1, 2, 0}},  // and the third column decides between both Anns
-        {30, {0, 2, 1, 3}},  //
-        {90, {3, 1, 2, 0}},  // by the pile, then by the name
-        {90, {0, 2, 1, 3}},  //
-        {150, {3, 2, 0, 1}}, // then by the pile, then by the name
-        {190, {1, 0, 2, 3}}, // the last column reaches to the edge
-        {60, {3, 1, 2, 0}},  // the line between two titles, which then would be dragged
+        {30, once, {3, 1, 2, 0}},  // and the third column decides between both Anns
+        {30, once, {0, 2, 1, 3}},  //
+        {90, once, {3, 1, 2, 0}},  // by the pile, then by the name
+        {90, again, {0, 2, 1, 3}}, //
+        {150, once, {3, 2, 0, 1}}, // then by the pile, then by the name
+        {190, once, {1, 0, 2, 3}}, // the last column reaches to the edge
+        {60, once, {3, 1, 2, 0}},  // the line between two titles, which then would be dragged
     };
-    for (const auto& [x, order] : clicks) {
-        Click(x, 5);
+    for (const auto& [x, press, order] : clicks) {
+        Click(x, 5, press);
         EXPECT_EQ(Order(), order) << x;
     }
     EXPECT_FALSE(Table->Lines()[1]->Selected);

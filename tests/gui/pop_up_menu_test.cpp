@@ -136,6 +136,13 @@ TEST_F(MenuTest, WorksInAWindowThatMustBeAnsweredFirst)
     Modal = Target;
     ClickRow(Open(3), 1);
     EXPECT_EQ(Target->Heard, "1 for 7 ");
+
+    const GUIRef<GUIMenuObject> menu = Open(3);
+    auto* const beside = new GUIButton(0, 150, 100, "OK", 1);
+    Target->AddChild(beside);
+    ClickOn(beside);
+    EXPECT_FALSE(menu);
+    EXPECT_EQ(beside->State, 0);
 }
 
 struct DropDownBoxTest : MenuTest {

@@ -86,6 +86,18 @@ TEST_F(ScrollBarTest, StepsEndWithTheContent)
     EXPECT_EQ(List->First, 0);
 }
 
+TEST_F(ScrollBarTest, TheSliderFollowsThePointer)
+{
+    for (const auto press : {ButtonEventType::LeftPress, ButtonEventType::LeftDoubleClick}) {
+        GUIDoMouseButtonEvent(50, 20, press, 0);
+        GUIDoMouseMove(50, 101, 0);
+        EXPECT_EQ(List->First, 45);
+        GUIDoMouseMove(50, 20, 0);
+        EXPECT_EQ(List->First, 0);
+        GUIDoMouseButtonEvent(50, 20, ButtonEventType::LeftRelease, 0);
+    }
+}
+
 TEST_F(ScrollBarTest, AHeldArrowRepeatsAfterASecond)
 {
     SetTimerRate(18532);

@@ -187,6 +187,14 @@ TEST_F(TextBoxTest, AReaderFurtherUpIsNotDisturbed)
     Send(Box, {.Code = MessageScrollUp});
     Send(Box, {.Code = MessageShowFromRow, .P1 = 0});
     EXPECT_EQ(Top(), 0) << "or where the player drags it";
+
+    TextLine* const seen = Box->Lines()[50];
+    Box->SetTopLine(seen);
+    Box->DeleteLine(Box->Lines()[0]);
+    EXPECT_EQ(Box->TopLine(), seen);
+    Box->SingleSelection(Box->Lines()[0]);
+    Box->AddLineAfterHighlightedLine("text");
+    EXPECT_EQ(Box->TopLine(), seen);
 }
 
 TEST_F(TextBoxTest, TheMouseSelectsLines)
