@@ -1,4 +1,5 @@
 #include "platform/os_events.h"
+#include "platform/os_window.h"
 
 #include <gtest/gtest.h>
 #include <sys/socket.h>
@@ -24,6 +25,7 @@ const int kind = int(Event(T{}).index());
 struct EventsTest : testing::Test {
     EventsTest()
     {
+        ScreenSize(); // the desktop is there before other threads post, as in every program
         while (NextEvent())
             ;
         StopClocks();
