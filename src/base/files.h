@@ -35,7 +35,6 @@ public:
     enum Mode { Anew, Append };
     explicit OutputFile(const std::string& name, Mode mode = Anew);
 
-    bool IsOpen() const { return file_ != nullptr; }
     void Write(ByteView bytes);
 
     // False when any of it is not on the disk, also because the file never opened.

@@ -88,11 +88,6 @@ void LetWindowResize(Size least)
     SDL_SetWindowMinimumSize(window, least.Width, least.Height);
 }
 
-void FixWindowSize()
-{
-    SDL_SetWindowResizable(window, SDL_FALSE);
-}
-
 void ShowWindow()
 {
     SDL_ShowWindow(window);

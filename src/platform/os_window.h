@@ -23,9 +23,8 @@ WindowPlace GetWindowPlace();
 void SetWindowPlace(const WindowPlace& place);
 void SetWindowSize(Size size); // where the window stands
 
-// Lets the player change the size, down to the least one, or no longer.
+// Lets the player change the size, down to the least one.
 void LetWindowResize(Size least);
-void FixWindowSize();
 
 void ShowWindow();
 void HideWindow();

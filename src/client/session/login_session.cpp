@@ -6,7 +6,7 @@
 #include "base/process.h"
 #include "base/text_edit.h"
 #include "base/text_format.h"
-#include "platform/os_events.h"
+#include "gui/event_routing.h"
 
 #include <algorithm>
 #include <ctime>
@@ -94,7 +94,7 @@ void LoginSession::CancelRetry()
 void LoginSession::LogOut()
 {
     logging_out_ = true;
-    platform::Wake();
+    WakeUpGUIMessageHandler();
 }
 
 void LoginSession::SendLogOut()

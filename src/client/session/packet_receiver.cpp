@@ -2,7 +2,7 @@
 
 #include "base/ticks.h"
 #include "client/session/voice_chat.h"
-#include "platform/os_events.h"
+#include "gui/event_routing.h"
 
 #include <utility>
 
@@ -74,7 +74,7 @@ void PacketReceiver::Run(RealTCPConnection& connection)
             std::unique_lock lock(lock_);
             room_.wait(lock, [this] { return packets_.size() < most_packets || stopping_; });
             packets_.push_back(std::move(copy));
-            platform::Wake();
+            WakeUpGUIMessageHandler();
         }
         SelectSocket({&connection}, platform::NoLimit);
     }
