@@ -1,5 +1,6 @@
 #pragma once
 
+#include "build_folders.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gfx/vga565_device.h"
@@ -13,7 +14,7 @@
 // A file that lies with the tests.
 inline Bytes TestFile(const std::string& name)
 {
-    std::ifstream file(TESTS_FOLDER "/" + name, std::ios::binary);
+    std::ifstream file(TestsFolder + "/" + name, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 

@@ -1,4 +1,5 @@
 #include "base/text_format.h"
+#include "build_folders.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
 #include "gfx/textures.h"
@@ -24,7 +25,7 @@ Box* Show(Box* box)
 {
     static const bool is_open = [] {
         setenv("SDL_VIDEODRIVER", "dummy", 1);
-        std::filesystem::current_path(WORLD_FOLDER);
+        std::filesystem::current_path(WorldFolder);
         if (platform::OpenWindow("Benchmark", {0, 0, 1000, 700}, {}))
             std::abort();
         DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;

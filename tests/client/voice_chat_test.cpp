@@ -1,3 +1,4 @@
+#include "build_folders.h"
 #include "client/session/voice_chat.h"
 #include "client/settings/preferences.h"
 #include "damaged.h"
@@ -71,7 +72,8 @@ struct Talker {
         std::string command;
         for (const auto& [name, value] : Card.Environment())
             command += name + ("='" + value + "' ");
-        command += TALKER " " + std::to_string(port) + " " + std::to_string(partner);
+        command +=
+            ProgramsFolder + "/talker " + std::to_string(port) + " " + std::to_string(partner);
         Program = popen(command.c_str(), "r");
     }
 

@@ -1,6 +1,7 @@
 #include "base/base_steps.h"
 #include "base/files.h"
 #include "base/window_geometry.h"
+#include "build_folders.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
 #include "gallery/pages.h"
@@ -123,7 +124,7 @@ int main(int count, char** arguments)
         std::puts("gallery [--outline | --save FOLDER]");
         return 1;
     }
-    std::filesystem::current_path(GalleryFolder);
+    std::filesystem::current_path(WorldFolder);
     const LibrarySteps libraries[] = {BaseSteps, GfxSteps};
     RunProgram(
         {

@@ -67,7 +67,6 @@ private:
 } // namespace
 
 const std::span<const GalleryPage> GalleryPages = pages;
-const char* const GalleryFolder = GALLERY_FOLDER;
 
 void ShowPage(const GalleryPage& page)
 {

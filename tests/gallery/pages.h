@@ -18,6 +18,3 @@ extern const std::span<const GalleryPage> GalleryPages;
 
 // Makes the page the only thing that the toolkit shows.
 void ShowPage(const GalleryPage& page);
-
-// A program or test runs in this folder to find the pages' pictures and the practice world's art.
-extern const char* const GalleryFolder;

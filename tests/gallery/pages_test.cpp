@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "build_folders.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
 #include "device_fixture.h"
@@ -19,7 +20,7 @@
 namespace {
 
 struct PagesTest : DeviceTest {
-    PagesTest() { std::filesystem::current_path(GalleryFolder); }
+    PagesTest() { std::filesystem::current_path(WorldFolder); }
     ~PagesTest() override { KillAllGUIObjects(); }
 
     void OpenGallery(int width, int height, const std::string& format = "32")
@@ -32,7 +33,7 @@ struct PagesTest : DeviceTest {
     // Compares the screen with a stored picture. With RENEW_PICTURES set, it becomes that picture.
     static void ExpectPicture(const std::string& name)
     {
-        const std::string stored = TESTS_FOLDER "/gallery/stored/" + name + ".png";
+        const std::string stored = TestsFolder + "/gallery/stored/" + name + ".png";
         const auto screen = CurGfxDevice->ScreenCapture();
         if (std::getenv("RENEW_PICTURES")) {
             EXPECT_TRUE(WritePng(*screen, stored));
@@ -41,7 +42,7 @@ struct PagesTest : DeviceTest {
             return;
         const std::string changed = "changed_" + name + ".png";
         EXPECT_TRUE(WritePng(*screen, changed));
-        ADD_FAILURE() << "Compare " << GalleryFolder << "/" << changed;
+        ADD_FAILURE() << "Compare " << WorldFolder << "/" << changed;
     }
 
     static Bytes Draw(const GalleryPage& page)

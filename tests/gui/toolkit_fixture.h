@@ -1,5 +1,6 @@
 #pragma once
 
+#include "build_folders.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
 #include "device_fixture.h"
@@ -14,7 +15,7 @@ struct ToolkitTest : DeviceTest {
     explicit ToolkitTest(int width = ScreenWidth, int height = ScreenHeight)
         : Root(GUIObjList.emplace_back(new GUIObject(0, 0, width, height)))
     {
-        std::filesystem::create_directory_symlink(WORLD_FOLDER, "default");
+        std::filesystem::create_directory_symlink(WorldFolder + "/default", "default");
         OpenDevice(width, height);
         InitFonts();
         LoadToolkitTextures();
