@@ -205,7 +205,7 @@ TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
 
     TournamentStatus status = first.Status;
     status.EndTime = 0;
-    windows.ShowTournament(status);
+    OuterMainWindow->ShowTournament(status);
     EXPECT_THAT(Find<TournMessageWindow>(), ElementsAre(&second));
 }
 
