@@ -1,5 +1,6 @@
 #include "client/session/voice_chat.h"
 #include "loopback.h"
+#include "net/packet_types.h"
 #include "platform/os_window.h"
 
 // One end of a voice chat, for a test: talks with the user of this number through the server on

@@ -3,6 +3,7 @@
 #include "client/settings/preferences.h"
 #include "damaged.h"
 #include "loopback.h"
+#include "net/packet_types.h"
 #include "sound_card.h"
 
 #include <gsm.h>
