@@ -5,6 +5,7 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
+#include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
@@ -86,6 +87,7 @@ void LoadTerms()
     LoadAbilityDefs();
     LoadCTypes();
     LoadLocalizationInformation();
+    ReadTypesFromDisk();
 }
 
 } // namespace
