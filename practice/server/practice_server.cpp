@@ -24,7 +24,7 @@ ByteWriter Notice(bool ends_log_in, std::string_view text)
 ByteWriter AccountPacket(const User& user)
 {
     const Account& account = user.Account;
-    ByteWriter packet = Packet(PacketLogInAccepted);
+    ByteWriter packet = Packet(PacketLoginAck);
     packet.U32(user.ID).U8(account.Avatar).At(18).U16(account.Room).U32(account.Flags);
     packet.U8(uint8_t(account.Avatars.size()));
     packet.At(29).Text(user.Name, 30).Text(account.DownloadUrl, 100).Raw(account.Avatars);
@@ -176,7 +176,7 @@ void Server::CutLinesEvery(platform::seconds period)
 void Server::Handle(Client& client, ByteView packet)
 {
     const int type = PacketType(packet);
-    const bool counts = client.SignedIn && type != PacketClientCount;
+    const bool counts = client.SignedIn && type != PacketAcknowledgeAnswer;
     client.Received += counts;
     NoteReceived(client.Name, packet, counts ? client.Received : 0);
 
@@ -184,9 +184,9 @@ void Server::Handle(Client& client, ByteView packet)
     switch (type) {
     case PacketLogIn:
         return LogIn(client, reader);
-    case PacketClientCount:
+    case PacketAcknowledgeAnswer:
         return client.DropCopies(ByteReader(reader).U32());
-    case PacketResume:
+    case PacketReconnect:
         return Resume(client, reader);
     case PacketLogOut:
         if (const bool only_reports = ByteReader(reader).U8() == 1; !only_reports)
@@ -209,7 +209,7 @@ void Server::LogIn(Client& client, ByteReader packet)
     WriteLog(client.Name + " signs in" + (redirected ? " after a redirect" : ""));
     if (BusyLogIns > 0) {
         --BusyLogIns;
-        return Send(client, Packet(PacketBusy));
+        return Send(client, Packet(PacketServersBusy));
     }
     if (RedirectPort)
         return Send(client, Packet(PacketRedirect).U16(RedirectPort).Raw(Address));
@@ -222,7 +222,7 @@ void Server::LogIn(Client& client, ByteReader packet)
         return;
     }
     After(StepTime, client, [this, &client] { Send(client, Packet(PacketLoadingCollection)); });
-    After(2 * StepTime, client, [this, &client] { Send(client, Packet(PacketPasswordAccepted)); });
+    After(2 * StepTime, client, [this, &client] { Send(client, Packet(PacketLoginAccepted)); });
     After(3 * StepTime, client, [this, &client, password] { Admit(client, password); });
 }
 
@@ -244,7 +244,7 @@ void Server::Admit(Client& client, const std::string& password)
     for (const auto& subject : subjects_)
         subject->FillAccount(*user);
     Send(client, AccountPacket(*user));
-    Send(client, Packet(PacketReady));
+    Send(client, Packet(PacketLoginComplete));
     SendCounts(client);
     for (const auto& subject : subjects_)
         subject->LoggedIn(*user);
@@ -254,7 +254,7 @@ void Server::Admit(Client& client, const std::string& password)
 void Server::SendCounts(Client& client)
 {
     After(time_between_counts, client, [this, &client] {
-        Deliver(client, Packet(PacketServerCount).U32(client.Received).Written());
+        Deliver(client, Packet(PacketAcknowledge).U32(client.Received).Written());
         SendCounts(client);
     });
 }
@@ -266,10 +266,10 @@ void Server::Resume(Client& client, ByteReader packet)
     const uint32_t received = packet.U32();
     Client* const former = user ? ClientOf(*user) : nullptr;
     if (!former || former == &client || former->Key != packet.Array<16>())
-        return Deliver(client, Packet(PacketResumeAnswer).U8(1).At(20).Written());
+        return Deliver(client, Packet(PacketReconnected).U8(1).At(20).Written());
 
     former->Line = std::move(client.Line);
-    Deliver(*former, Packet(PacketResumeAnswer).At(16).U32(former->Received).Written());
+    Deliver(*former, Packet(PacketReconnected).At(16).U32(former->Received).Written());
     former->DropCopies(received);
     uint32_t number = former->Sent - uint32_t(former->Copies.size());
     for (const Bytes& copy : former->Copies)

@@ -24,9 +24,13 @@ using Lines = std::vector<std::string>;
 
 // The practice server's core, without subjects. It works whenever the test lets the client work.
 // Options are the words of its command line: {"--busy", "2"}.
-struct CoreServer : practice::Server {
-    explicit CoreServer(const Lines& options = {}) : CoreServer(options, [](auto&) {}) {}
-    ~CoreServer() { std::erase(running, this); }
+struct Server : practice::Server {
+    explicit Server(const Lines& options = {}) : Server(options, [](auto&) {}) {}
+    ~Server() { std::erase(running, this); }
+
+    // Any bytes, to all who are signed in.
+    void Send(ByteView packet) { SendToAll(ByteWriter().Raw(packet)); }
+    using practice::Server::Send;
 
     bool HasLogged(const std::string& line) const { return std::ranges::count(Log, line) > 0; }
 
@@ -46,10 +50,10 @@ struct CoreServer : practice::Server {
     };
     std::vector<Arrival> Arrivals;
     Lines Log;
-    static inline std::vector<CoreServer*> running;
+    static inline std::vector<Server*> running;
 
 protected:
-    CoreServer(Lines options, void (*add_subjects)(practice::Server&))
+    Server(Lines options, void (*add_subjects)(practice::Server&))
         : practice::Server(WithOwnAddress(std::move(options)))
     {
         WriteLog = [this](const std::string& line) { Log.push_back(line); };
@@ -72,6 +76,6 @@ private:
 };
 
 // The same with all subjects. They use the cards that the client has loaded.
-struct WholeServer : CoreServer {
-    explicit WholeServer(const Lines& options = {}) : CoreServer(options, practice::AddAllSubjects) {}
+struct WholeServer : Server {
+    explicit WholeServer(const Lines& options = {}) : Server(options, practice::AddAllSubjects) {}
 };
