@@ -14,7 +14,7 @@ namespace practice {
 namespace {
 
 constexpr uint16_t usual_port = 9896;
-constexpr auto time_between_counts = 20s;
+constexpr auto acknowledgement_period = 20s;
 
 ByteWriter Notice(bool ends_log_in, std::string_view text)
 {
@@ -209,20 +209,20 @@ void Server::LogIn(Client& client, ByteReader packet)
     WriteLog(client.Name + " signs in" + (redirected ? " after a redirect" : ""));
     if (BusyLogIns > 0) {
         --BusyLogIns;
-        return Send(client, Packet(PacketServersBusy));
+        return SendCounted(client, Packet(PacketServersBusy));
     }
     if (RedirectPort)
-        return Send(client, Packet(PacketRedirect).U16(RedirectPort).Raw(Address));
+        return SendCounted(client, Packet(PacketRedirect).U16(RedirectPort).Raw(Address));
 
     const User* const user = KnownUser(client.Name);
     const bool is_fixed = user && user->PasswordIsFixed;
     if (is_fixed ? password != user->Password : password == ConvertStringToMD5("wrong")) {
-        Send(client, Notice(true, "This is not your password."));
+        SendCounted(client, Notice(true, "This is not your password."));
         client.Line.reset();
         return;
     }
-    After(StepTime, client, [this, &client] { Send(client, Packet(PacketLoadingCollection)); });
-    After(2 * StepTime, client, [this, &client] { Send(client, Packet(PacketLoginAccepted)); });
+    After(StepTime, client, [this, &client] { SendCounted(client, Packet(PacketLoadingCollection)); });
+    After(2 * StepTime, client, [this, &client] { SendCounted(client, Packet(PacketLoginAccepted)); });
     After(3 * StepTime, client, [this, &client, password] { Admit(client, password); });
 }
 
@@ -243,19 +243,19 @@ void Server::Admit(Client& client, const std::string& password)
     client.Key = client.Line->Key();
     for (const auto& subject : subjects_)
         subject->FillAccount(*user);
-    Send(client, AccountPacket(*user));
-    Send(client, Packet(PacketLoginComplete));
-    SendCounts(client);
+    SendCounted(client, AccountPacket(*user));
+    SendCounted(client, Packet(PacketLoginComplete));
+    Acknowledge(client);
     for (const auto& subject : subjects_)
         subject->LoggedIn(*user);
 }
 
 // Tells him from time to time how many of his packets have come.
-void Server::SendCounts(Client& client)
+void Server::Acknowledge(Client& client)
 {
-    After(time_between_counts, client, [this, &client] {
+    After(acknowledgement_period, client, [this, &client] {
         Deliver(client, Packet(PacketAcknowledge).U32(client.Received).Written());
-        SendCounts(client);
+        Acknowledge(client);
     });
 }
 
@@ -323,7 +323,7 @@ Server::Client* Server::ClientOf(const User& user)
 void Server::Send(const User& user, const ByteWriter& packet)
 {
     if (Client* const client = ClientOf(user))
-        Send(*client, packet);
+        SendCounted(*client, packet);
 }
 
 void Server::SendToAll(const ByteWriter& packet)
@@ -337,7 +337,7 @@ void Server::SendNotice(const User& user, std::string_view text)
     Send(user, Notice(false, text));
 }
 
-void Server::Send(Client& client, const ByteWriter& packet)
+void Server::SendCounted(Client& client, const ByteWriter& packet)
 {
     client.Copies.push_back(packet.Written());
     Deliver(client, client.Copies.back(), ++client.Sent);

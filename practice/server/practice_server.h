@@ -59,7 +59,8 @@ public:
     void SendNotice(const User& user, std::string_view text);
 
     // For a subject's own lines, so that their packets are logged and watched like the others.
-    void SendOnLine(RealTCPConnection& line, const std::string& name, ByteView packet, uint32_t number = 0);
+    void SendOnLine(
+        RealTCPConnection& line, const std::string& name, ByteView packet, uint32_t number = 0);
     void NoteReceived(const std::string& name, ByteView packet, uint32_t number = 0);
 
     // Does something in a later pass; for a user only if his present session lasts until then.
@@ -105,7 +106,7 @@ private:
     void Handle(Client& client, ByteView packet);
     void LogIn(Client& client, ByteReader packet);
     void Admit(Client& client, const std::string& password);
-    void SendCounts(Client& client);
+    void Acknowledge(Client& client);
     void Resume(Client& client, ByteReader packet);
     void SignOut(Client& client);
 
@@ -113,7 +114,7 @@ private:
     Client* ClientOf(const User& user);
 
     // Counts a packet and keeps a copy, and delivers it. Some are only delivered.
-    void Send(Client& client, const ByteWriter& packet);
+    void SendCounted(Client& client, const ByteWriter& packet);
     void Deliver(Client& client, ByteView packet, uint32_t number = 0);
 
     static constexpr uint32_t id_step = 8; // the low bits of an id are flags

@@ -47,7 +47,7 @@ std::string Options::Problems() const
 
 const Options::Given* Options::Find(const std::string& form, const std::string& help)
 {
-    usage_ += StringPrintF("    %-18s %s\n", form, help);
+    usage_ += StringPrintF("    %-18s %s\n", form.c_str(), help.c_str());
     const auto option = given_.find(form.substr(0, form.find(' ')));
     if (option == given_.end())
         return nullptr;

@@ -62,7 +62,7 @@ protected:
         };
         add_subjects(*this);
         if (const std::string problems = Options.Problems(); !problems.empty())
-            Fail("%s", problems);
+            Fail("%s", problems.c_str());
         Listen();
         running.push_back(this);
     }
