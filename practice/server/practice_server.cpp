@@ -221,8 +221,12 @@ void Server::LogIn(Client& client, ByteReader packet)
         client.Line.reset();
         return;
     }
-    After(StepTime, client, [this, &client] { SendCounted(client, Packet(PacketLoadingCollection)); });
-    After(2 * StepTime, client, [this, &client] { SendCounted(client, Packet(PacketLoginAccepted)); });
+    After(StepTime, client, [this, &client] {
+        SendCounted(client, Packet(PacketLoadingCollection));
+    });
+    After(2 * StepTime, client, [this, &client] {
+        SendCounted(client, Packet(PacketLoginAccepted));
+    });
     After(3 * StepTime, client, [this, &client, password] { Admit(client, password); });
 }
 
