@@ -58,6 +58,7 @@ struct SessionTest : testing::Test, SessionShell {
     void ReturnToSignIn(bool lost) override { events.push_back(lost ? "lost" : "left"); }
     void HandlePacket(ByteView packet) override
     {
+        log_in_is_complete |= PacketType(packet) == PacketLoginComplete;
         if (PacketType(packet) != PacketNotice)
             return;
         ByteReader notice(packet);
@@ -111,8 +112,9 @@ struct SessionTest : testing::Test, SessionShell {
     {
         for (Server* const server : Server::running)
             server->Log.clear();
+        log_in_is_complete = false;
         ASSERT_TRUE(Session.LogOn("tester", "secret"));
-        ASSERT_TRUE(Until([this] { return !events.empty() && events.back() == greeting; }));
+        ASSERT_TRUE(Until([this] { return log_in_is_complete; }));
         events.clear();
     }
 
@@ -133,11 +135,11 @@ struct SessionTest : testing::Test, SessionShell {
         return packet;
     }
 
-    const std::string greeting = "Welcome to the practice server, tester.";
     TempFolder folder;
     std::unique_ptr<RealTCPConnection> line;
     std::vector<SignInStep> steps;
     Lines events;
+    bool log_in_is_complete = false;
     int ended_sessions = 0;
     int unwanted_log_ins = 0;
     bool main_thread_is_busy = false;
@@ -147,7 +149,7 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
 {
     Server server;
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
-    EXPECT_THAT(Take(events, 2), ElementsAre("logged in", greeting));
+    EXPECT_THAT(Take(events, 1), ElementsAre("logged in"));
     EXPECT_THAT(
         steps, ElementsAre(
                    SignInStep::None, SignInStep::SendingLogIn, SignInStep::LoadingCollection,
@@ -284,7 +286,7 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
     EXPECT_TRUE(Until(counts_again)) << "nobody answers";
     server->Silent = false;
     platform::AdvanceClocks(30s);
-    EXPECT_THAT(Take(events, 3), ElementsAre("not busy", "logged in", greeting));
+    EXPECT_THAT(Take(events, 2), ElementsAre("not busy", "logged in"));
 
     Session.LogOut();
     server->BusyLogIns = 1;
@@ -308,7 +310,7 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
 
 TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
 {
-    Server first, second(other_port);
+    Server first, second({"--port", std::to_string(other_port)});
     first.RedirectPort = other_port;
     LogIn();
     EXPECT_TRUE(first.HasLogged("tester signs in"));
@@ -321,7 +323,7 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
     // It may also come in the midst of a session.
     first.RedirectPort = 0;
     second.Send(Packet(PacketRedirect).U16(login_port).Raw(address).Written());
-    EXPECT_THAT(Take(events, 3), ElementsAre("lost", "logged in", greeting));
+    EXPECT_THAT(Take(events, 2), ElementsAre("lost", "logged in"));
     EXPECT_TRUE(first.HasLogged("tester signs in after a redirect"));
 
     // The next session begins at the first server by itself.
@@ -357,7 +359,7 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
             ElementsAre(
                 "all lines are cut", "somebody sends 65535, 4112 bytes",
                 "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes",
-                "tester gets 47, 17 bytes, number 9", "tester sends 1001, 12 bytes, number 1",
+                "tester gets 47, 17 bytes, number 6", "tester sends 1001, 12 bytes, number 1",
                 "tester sends 1002, 12 bytes, number 2"));
         EXPECT_THAT(Take(events, 1), ElementsAre("one"));
 
