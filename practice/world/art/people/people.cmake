@@ -108,7 +108,7 @@ foreach(row IN LISTS people)
     draw_portraits(${avatar})
 endforeach()
 
-# The overlays of avatars 1 to 3 are a pennant and an owl. They keep still.
+# The overlays of avatars 1 to 3 are a pennant and an owl on its perch. They keep still.
 sheet_from(people/extras.svg.in extras)
 set(all_frames 0 1 2 3 4 5 6 7 8 9 10 11 30 31 32 33 34 35 36 37 38 39 40)
 foreach(overlay 1 2)
