@@ -37,7 +37,8 @@ Player* the_player = nullptr;
 void InstallBrowser(const std::string& folder)
 {
     std::filesystem::create_directories("browser");
-    std::ofstream("browser/xdg-open") << "#!/bin/sh\necho \"$1\" >> '" << folder << "/" << opened_pages << "'\n";
+    std::ofstream("browser/xdg-open")
+        << "#!/bin/sh\necho \"$1\" >> '" << folder << "/" << opened_pages << "'\n";
     std::filesystem::permissions("browser/xdg-open", std::filesystem::perms::owner_all);
     std::filesystem::remove(opened_pages);
     setenv("PATH", (folder + "/browser:" + std::getenv("PATH")).c_str(), 1);

@@ -71,7 +71,9 @@ public:
     [[noreturn]] void CloseProgram();
 
     // Fills in the sign-in window. SignIn also waits until the player is in.
-    void TryToSignIn(std::string_view name = "tester", std::string_view password = "secret", Caller caller = Caller::current());
+    void TryToSignIn(
+        std::string_view name = "tester", std::string_view password = "secret",
+        Caller caller = Caller::current());
     void SignIn(
         std::string_view name = "tester", std::string_view password = "secret",
         Caller caller = Caller::current());
@@ -94,7 +96,7 @@ public:
     // for a part of a text. Texts go from top to bottom, and from left to right.
     bool Shows(std::string_view text, const GUIObject* within = nullptr);
     Texts ShownTexts(const GUIObject* within = nullptr);
-    Texts Boxes() const;                   // the texts of dialog boxes, the front one last
+    Texts Boxes() const;                         // the texts of dialog boxes, the front one last
     Texts LinesOf(const GUITextBox* list) const; // also those that one has to scroll to
 
     // The objects of a class that aren't hidden, the front one first; the only one; the one nearest

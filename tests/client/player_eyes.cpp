@@ -1,9 +1,8 @@
 // What the Player sees.
 #include "client/player.h"
-
 #include "client/screen_texts.h"
-#include "gui/text_box.h"
 #include "gui/simple_dialog.h"
+#include "gui/text_box.h"
 
 #include <algorithm>
 
@@ -15,18 +14,6 @@ std::vector<SeenText> ReadScreenWithin(const GUIObject* within, std::string_view
     if (within)
         std::erase_if(seen, [&](const SeenText& text) { return !LiesOn(text.Point, within); });
     return seen;
-}
-
-// Also those that are shown although they are disabled, such as a greyed button.
-void AddShownObjects(const GUIObject& parent, std::vector<GUIObject*>& objects)
-{
-    constexpr uint32_t shown_anyway = FlagShowDisabled | FlagDrawWhenDisabled;
-    for (GUIObject* child : parent.Children()) {
-        if (child->Flags & FlagDisabled && !(child->Flags & shown_anyway))
-            continue;
-        objects.push_back(child);
-        AddShownObjects(*child, objects);
-    }
 }
 
 int SquaredDistance(ScreenPoint point, const GUIObject& object)
@@ -71,7 +58,8 @@ Player::Texts Player::LinesOf(const GUITextBox* list) const
     Texts texts;
     for (const TextLine* line : list->Lines())
         if (!line->Continuation)
-            texts.push_back(Words(line->TextBeforeWrap.empty() ? line->Text : line->TextBeforeWrap));
+            texts.push_back(
+                Words(line->TextBeforeWrap.empty() ? line->Text : line->TextBeforeWrap));
     return texts;
 }
 
@@ -86,8 +74,7 @@ GUIObject* Player::WithHelp(std::string_view text, Caller caller)
 
 std::vector<GUIObject*> Player::Objects(const GUIObject* within, bool (*is)(const GUIObject*))
 {
-    std::vector<GUIObject*> objects;
-    AddShownObjects(within ? *within : *GUIObjList[0], objects);
+    std::vector<GUIObject*> objects = ShownObjects(within ? *within : *GUIObjList[0]);
     std::erase_if(objects, std::not_fn(is));
     return objects;
 }

@@ -1,7 +1,6 @@
 // What the Player does with mouse and keyboard.
-#include "client/player.h"
-
 #include "client/main_window.h"
+#include "client/player.h"
 #include "client/shell/sign_in_window.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
@@ -60,7 +59,7 @@ void Player::Hold(unsigned held)
 ScreenPoint Player::Find(const Spot& spot)
 {
     KillBalloonHelp(); // it goes as soon as the pointer moves
-    const Result<ScreenPoint> point = spot.Find(button_is_down_ ? MouseOwner.Get() : nullptr);
+    Result<ScreenPoint> point = spot.Find(button_is_down_ ? MouseOwner.Get() : nullptr);
     if (!point)
         GiveUp(point.Reason(), spot.From);
     return *point;
@@ -145,7 +144,8 @@ void Player::Drag(const Spot& from, const Spot& to, unsigned held)
     constexpr int moves = 4;
     for (int move = 1; move <= moves; ++move)
         MoveTo(
-            {start.X + (end.X - start.X) * move / moves, start.Y + (end.Y - start.Y) * move / moves},
+            {start.X + (end.X - start.X) * move / moves,
+             start.Y + (end.Y - start.Y) * move / moves},
             held);
     Release(held);
 }

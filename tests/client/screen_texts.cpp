@@ -2,12 +2,13 @@
 
 #include "gfx/font2.h"
 #include "gfx/memory_device.h"
+#include "gui/buttons.h"
 #include "gui/redraw.h"
 
 #include <algorithm>
 #include <climits>
+#include <map>
 #include <span>
-#include <tuple>
 
 namespace {
 
@@ -17,6 +18,10 @@ struct PrintedText {
     std::string Markup;
 
     bool operator==(const PrintedText&) const = default;
+};
+
+struct Page : MemoryDevice {
+    using MemoryDevice::Target;
 };
 
 struct Rectangle {
@@ -139,7 +144,7 @@ std::vector<uint32_t> Draw(const Rectangle& area, const PrintedText* without)
     WithPageFormat(GfxDevice::ScreenFormat, [&](auto format) {
         using Pixel = typename decltype(format)::Pixel;
         for (int y = area.Top; y < area.Bottom; ++y) {
-            const Pixel* const row = MemoryDevice::Target.From<Pixel>(area.Left, y).First;
+            const Pixel* const row = Page::Target.From<Pixel>(area.Left, y).First;
             pixels.insert(pixels.end(), row, row + (area.Right - area.Left));
         }
     });
@@ -175,16 +180,13 @@ bool IsEcho(const PrintedText& a, const PrintedText& b)
            Words(a.Markup) == Words(b.Markup);
 }
 
-} // namespace
+// By the row and the column where they begin.
+using SeenTexts = std::multimap<std::pair<int, int>, SeenText>;
 
-std::vector<SeenText> ReadScreen(std::string_view part)
+void ReadPrintedTexts(std::string_view part, SeenTexts& seen)
 {
-    std::vector<PrintedText> printed = PrintedTexts();
-    std::ranges::stable_sort(printed, {}, [](auto& text) { return std::tuple(text.Y, text.X); });
-
-    std::vector<SeenText> seen;
     std::vector<PrintedText> taken;
-    for (const PrintedText& text : printed) {
+    for (const PrintedText& text : PrintedTexts()) {
         const std::string words = Words(text.Markup);
         if (words.empty() || words.find(part) == words.npos)
             continue;
@@ -195,11 +197,50 @@ std::vector<SeenText> ReadScreen(std::string_view part)
         if (const size_t start = letters.Text.find(part); !part.empty() && start != words.npos)
             places = places.subspan(start, part.size());
         if (const auto pixel = SeenPixel(text, Around(places))) {
-            seen.push_back({words, *pixel});
+            seen.insert({{text.Y, text.X}, {words, *pixel}});
             taken.push_back(text);
         }
     }
-    return seen;
+}
+
+void ReadSigns(std::string_view part, SeenTexts& seen)
+{
+    for (const GUIObject* object : ShownObjects(*GUIObjList[0])) {
+        const auto* const button = dynamic_cast<const GUIButton*>(object);
+        if (!button || !button->Icon || !button->Label.empty())
+            continue;
+        const std::string words = Words(button->HelpText());
+        if (words.empty() || words.find(part) == words.npos)
+            continue;
+        if (Result<ScreenPoint> point = Spot(button).Find(nullptr))
+            seen.insert({{button->AbsoluteY(), button->AbsoluteX()}, {words, *point}});
+    }
+}
+
+} // namespace
+
+std::vector<SeenText> ReadScreen(std::string_view part)
+{
+    SeenTexts seen;
+    ReadPrintedTexts(part, seen);
+    ReadSigns(part, seen);
+    std::vector<SeenText> texts;
+    for (const auto& [place, text] : seen)
+        texts.push_back(text);
+    return texts;
+}
+
+std::vector<GUIObject*> ShownObjects(const GUIObject& parent)
+{
+    constexpr uint32_t shown_anyway = FlagShowDisabled | FlagDrawWhenDisabled;
+    std::vector<GUIObject*> objects;
+    for (GUIObject* child : parent.Children()) {
+        if (child->Flags & FlagDisabled && !(child->Flags & shown_anyway))
+            continue;
+        objects.push_back(child);
+        std::ranges::copy(ShownObjects(*child), std::back_inserter(objects));
+    }
+    return objects;
 }
 
 std::string Words(std::string_view markup)

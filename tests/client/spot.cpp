@@ -6,6 +6,7 @@
 #include "gui/pop_up_menu.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -31,9 +32,9 @@ Result<ScreenPoint> FindText(const Spot& spot, const GUIObject* dragged)
 
     const std::string places = std::to_string(seen.size()) + " places show \"" + spot.Text + '"';
     if (seen.size() <= spot.Number.value_or(0))
-        return Failure{places};
+        return Error{places};
     if (seen.size() > 1 && !spot.Number)
-        return Failure{places + ": choose with In or Nth"};
+        return Error{places + ": choose with In or Nth"};
     return seen[spot.Number.value_or(0)].Point;
 }
 
@@ -41,16 +42,16 @@ Result<ScreenPoint> FindObject(const Spot& spot, const GUIObject* dragged)
 {
     const GUIObject* const object = spot.Object;
     if (!object)
-        return Failure{"the object is not there"};
+        return Error{"the object is not there"};
     if (object->IsHidden())
-        return Failure{"the object is hidden or disabled"};
+        return Error{"the object is hidden or disabled"};
 
     const int left = object->AbsoluteX(), top = object->AbsoluteY();
     const auto [x, y] = spot.Point.value_or(ScreenPoint{object->Width / 2, object->Height / 2});
     if (const ScreenPoint wanted = {left + x, top + y}; LiesOn(wanted, object, dragged))
         return wanted;
     if (spot.Point)
-        return Failure{"that point of the object is covered or cut off"};
+        return Error{"that point of the object is covered or cut off"};
 
     constexpr int step = 3;
     std::vector<ScreenPoint> open;
@@ -60,7 +61,7 @@ Result<ScreenPoint> FindObject(const Spot& spot, const GUIObject* dragged)
                 LiesOn(point, object, dragged))
                 open.push_back(point);
     if (open.empty())
-        return Failure{"the object is covered or cut off"};
+        return Error{"the object is covered or cut off"};
     return open[open.size() / 2];
 }
 

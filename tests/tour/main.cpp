@@ -70,7 +70,8 @@ bool Play(const Station& station, const Request& request)
     bool clean = true;
     std::istringstream log(player.ClientLog());
     for (std::string line; std::getline(log, line);) {
-        if (std::ranges::any_of(complaints, [&](auto text) { return line.find(text) != line.npos; })) {
+        if (std::ranges::any_of(
+                complaints, [&](auto text) { return line.find(text) != line.npos; })) {
             std::puts(line.c_str());
             clean = false;
         }
