@@ -14,7 +14,8 @@ struct ScreenPoint {
     int X, Y;
 };
 
-// Where a Player points: "Yes" (also the button with its sign), a_button, {a_card, 5, 5}, Spot("Forest").In(hand).Nth(1).
+// Where a Player points: "Yes" (also the button with its sign), a_button, {a_card, 5, 5},
+// Spot("Forest").In(hand).Nth(1).
 struct Spot {
     // What shows this text; or, if nothing does, a longer one with it. There must be only one, but
     // what a dialog box or a menu blocks doesn't count.
