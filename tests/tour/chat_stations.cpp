@@ -73,7 +73,8 @@ void ShowClan(Player& player)
 void ShowClanRequests(Player& player)
 {
     player.SignIn();
-    player.ServerSends(Packet(PacketClanRequest).U32(902).Text("Torvald", 30).Text("The Loud Ones"));
+    player.ServerSends(
+        Packet(PacketClanRequest).U32(902).Text("Torvald", 30).Text("The Loud Ones"));
     player.ServerSends(Packet(PacketClanRequest).U32(907).Text("Saffi", 30).Text("Acorn Guard"));
     player.Click("The Loud Ones");
 }

@@ -26,7 +26,8 @@ TEST_F(ChatTest, TheBuddyListWaitsAndKeepsItsOrder)
     player.Click(Spot("Status").In(table));
     player.Click(Spot("Torvald").In(table));
     const Player::Texts order = player.LinesOf(table);
-    EXPECT_THAT(order, ElementsAre(StartsWith("Oswin"), StartsWith("Torvald"), StartsWith("Maribel")));
+    EXPECT_THAT(
+        order, ElementsAre(StartsWith("Oswin"), StartsWith("Torvald"), StartsWith("Maribel")));
 
     player.Wait(301s);
     EXPECT_EQ(player.ServerGot(PacketBuddyStatusRequest).size(), 3u);

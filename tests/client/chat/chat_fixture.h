@@ -3,6 +3,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/player.h"
 #include "client/session/login_session.h"
+#include "gui/buttons.h"
 #include "gui/pop_up_menu.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
@@ -27,7 +28,8 @@ struct ChatTest : testing::Test {
     }
 
     // The partner writes first.
-    GUIUnFramedChatBox* WriteInPrivate(uint32_t id, const std::string& name, const std::string& text)
+    GUIUnFramedChatBox*
+    WriteInPrivate(uint32_t id, const std::string& name, const std::string& text)
     {
         player.ServerSends(
             practice::ChatPacket({CHAT_PRIVATE, id}, id, practice::SpokenLine(name, text)));

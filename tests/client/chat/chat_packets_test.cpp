@@ -85,8 +85,9 @@ TEST_F(ChatTest, NoDamagedPacketDoesHarm)
                     Destroy(window);
         });
     }
-    for (const char* logged : {"packet 72 of 25", "packet 159 of 19", "packet 164 of 27",
-                               "packet 184 of 40", "packet 218 of 23", "packet 222 of 31"})
+    for (const char* logged :
+         {"packet 72 of 25", "packet 159 of 19", "packet 164 of 27", "packet 184 of 40",
+          "packet 218 of 23", "packet 222 of 31"})
         EXPECT_THAT(player.ClientLog(), HasSubstr(logged));
 }
 

@@ -1,3 +1,4 @@
+#include "cards/card_database.h"
 #include "client/chat/chat_fixture.h"
 #include "client/chat/form_layout.h"
 #include "client/guest.h"
@@ -6,8 +7,6 @@
 #include "client/shell/test_player.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
-#include "cards/card_database.h"
-#include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/task_bar.h"
 
@@ -36,7 +35,9 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
 
     player.Click(chat->InputLine);
     player.Type("\nHi\n");
-    EXPECT_EQ(LastSent(PacketChat), FromHex("020000006400000000000000" "48690000"));
+    EXPECT_EQ(
+        LastSent(PacketChat), FromHex("020000006400000000000000"
+                                      "48690000"));
     EXPECT_EQ(chat->InputLine->Text(), "");
     EXPECT_THAT(player.ShownTexts(chat->ChatText), ElementsAre("Ann: Hello", "tester: Hi"));
     ASSERT_EQ(ann.Got(PacketChat).size(), 2u);
@@ -124,7 +125,9 @@ TEST_F(ChatTest, MacrosTravelAsNumbers)
     EXPECT_THAT(MenuOf(chat->InputLine), ElementsAre());
     chat->Macros = macros;
     Choose(chat->InputLine, "\"Well played\"");
-    EXPECT_EQ(LastSent(PacketChatMacro), FromHex("0000000000000000" "4d0000006c0000000100000000"));
+    EXPECT_EQ(
+        LastSent(PacketChatMacro), FromHex("0000000000000000"
+                                           "4d0000006c0000000100000000"));
 
     AddNameToIgnoreList("Rude", 6);
     const auto newer = [](uint32_t sender, uint32_t index) {
@@ -201,11 +204,17 @@ TEST_F(ChatTest, ARoomsListComesAsDifferences)
     EXPECT_THAT(users_after(ChannelUsersPacket(room, {{{"Al", 5}}}, 0)), ElementsAre("Al"));
     EXPECT_THAT(users_after(ChannelUsersPacket(room, {{{"Bo", 6}}}, 0)), ElementsAre("Al"));
 
-    // A new count, the old entry, a new entry. A script that reaches beyond the list changes nothing.
+    // A new count, the old entry, a new entry. A script that reaches beyond the list changes
+    // nothing.
     EXPECT_THAT(users_after(differences(1, "ff00")), ElementsAre("Al"));
     EXPECT_THAT(player.ClientLog(), HasSubstr("are damaged"));
     EXPECT_THAT(
-        users_after(differences(1, "020200" "8a02" "0a" "43790007000000000000")), ElementsAre("Al", "Cy"));
+        users_after(differences(
+            1, "020200"
+               "8a02"
+               "0a"
+               "43790007000000000000")),
+        ElementsAre("Al", "Cy"));
 }
 
 TEST_F(ChatTest, TheTestPlayerAnswersAndFindsItsPartner)

@@ -5,7 +5,6 @@
 #include "client/chat/form_layout.h"
 #include "client/guest.h"
 #include "client/main_window.h"
-#include "gui/buttons.h"
 
 using practice::ChannelUsersPacket;
 using testing::Contains;

@@ -7,7 +7,6 @@
 #include "client/settings/ignore_list.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/voice_chat_window.h"
-#include "gui/buttons.h"
 #include "gui/drop_down_box.h"
 #include "practice/server/serve_buddies.h"
 
@@ -63,7 +62,8 @@ TEST_F(ChatTest, EachKindOfUserHasHisMenu)
         {Captain, true, "Abe", ", Leave message, Promote to captain, Kick from clan"},
 
         {Moderator, false, "tester", ""},
-        {Moderator, false, "Stan", ", Private chat, Add to my buddies, Block user, Kick user, Mute user"},
+        {Moderator, false, "Stan",
+         ", Private chat, Add to my buddies, Block user, Kick user, Mute user"},
         {Moderator, false, "Maribel",
          ", Private chat, Remove from my buddies, Block user, Kick user, Mute user"},
         {Moderator, false, "Rude",
@@ -78,7 +78,8 @@ TEST_F(ChatTest, EachKindOfUserHasHisMenu)
         MaximizeClanWin = true;
         player.ServerSends(ChannelUsersPacket({CHAT_CLAN, 500}, clan));
         const GUIUnFramedChatBox* const chat = in_clan_chat ? MainWindow->ClanInfo->Chat : outside;
-        EXPECT_EQ(Joined(MenuOf(Spot(name).In(chat->UserList))), std::string("Information") + entries)
+        EXPECT_EQ(
+            Joined(MenuOf(Spot(name).In(chat->UserList))), std::string("Information") + entries)
             << role << " " << name;
     }
 }
@@ -98,7 +99,9 @@ TEST_F(ChatTest, ALineOfTheChatIsAboutItsWriter)
     Choose("ending", "Private chat");
     EXPECT_TRUE(player.Shows("Wanda (private chat)"));
     player.Type("Hi\n");
-    EXPECT_EQ(LastSent(PacketChat), FromHex("190000806400000000000000" "48690000"));
+    EXPECT_EQ(
+        LastSent(PacketChat), FromHex("190000806400000000000000"
+                                      "48690000"));
     const GUIUnFramedChatBox* const wanda = FindChatPanel(CHAT_PRIVATE, 0x80000019);
     EXPECT_THAT(MenuOf(Spot("Wanda").In(wanda->UserList)), Not(Contains("Private chat")));
     player.Click(wanda->Frame->DragBar->CloseGadget);
@@ -131,7 +134,8 @@ TEST_F(ChatTest, ABlockedUserIsSilentAndMarkedEverywhere)
 
 TEST_F(ChatTest, TheBlockedListHasFiftyUsersAtMost)
 {
-    player.ServerSends(Packet(PacketIgnoreList).U8(3).At(16).U32(5).U32(0).U32(5).At(216).Text("Al", 90));
+    player.ServerSends(
+        Packet(PacketIgnoreList).U8(3).At(16).U32(5).U32(0).U32(5).At(216).Text("Al", 90));
     ASSERT_EQ(IgnoreList.size(), 1u);
     EXPECT_EQ(IgnoreList[0].Name, "Al");
 
@@ -201,7 +205,8 @@ TEST_F(ChatTest, AProfileShowsThePlayer)
     EXPECT_THAT(PInfoWins, ElementsAre());
 
     // Without a real name the address moves up.
-    player.ServerSends(practice::ProfilePacket({.Name = "Eve", .EMail = "e@x?cc=y", .Avatar = 100}));
+    player.ServerSends(
+        practice::ProfilePacket({.Name = "Eve", .EMail = "e@x?cc=y", .Avatar = 100}));
     player.Click("e@x?cc=y");
     EXPECT_EQ(player.OpenedPage(), "mailto:e@x%3Fcc%3Dy");
 }
