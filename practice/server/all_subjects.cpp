@@ -1,6 +1,7 @@
 #include "practice/server/all_subjects.h"
 
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 
 namespace practice {
@@ -9,6 +10,7 @@ namespace practice {
 void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
+    server.Add<Handoffs>();
 }
 
 } // namespace practice

@@ -3,6 +3,8 @@
 #include "cards/string_constants.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
+#include "client/shell/game_endings.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
@@ -18,7 +20,11 @@ void SendFirstRequests(ByteView)
 
 // By ascending type. A packet that isn't here is ignored.
 constexpr PacketRow<> handlers[] = {
+    {PacketHandoff, 553, HandleHandoffPacket},
     {PacketNotice, 13, HandleNoticePacket},
+    {PacketCancelGame, 16, HandleCancelGamePacket},
+    {PacketGameOver, 21, HandleGameOverPacket},
+    {PacketBye, 16, HandleByePacket},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
     {PacketServerQuestion, 16, HandleQuestionPacket},
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},

@@ -15,6 +15,7 @@
 #include "client/settings/proxy_settings.h"
 #include "client/shell/command_line.h"
 #include "client/shell/fonts.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/session_windows.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -123,6 +124,7 @@ void LetSubjectsWork()
 {
     const KeepDestroyed keep;
     Session.DoPass();
+    AdvanceHandOffs();
 }
 
 } // namespace
