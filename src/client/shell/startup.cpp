@@ -6,6 +6,7 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
+#include "client/card_views/card_pictures.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -83,6 +84,7 @@ void OpenDisplay()
     InitFonts();
     DefaultSpreadsheetFont = GlobalPrefs.SmallSpreadsheetFont ? CardTextRenderingFonts[3] : nullptr;
     LoadToolkitTextures();
+    PrepareCardDrawing();
 }
 
 void LoadTerms()
@@ -164,6 +166,7 @@ void DoMainLoopPass(bool no_wait)
 {
     LetSubjectsWork();
     GUIDoEvents(no_wait);
+    NTexturesLoadedThisFrame = 0;
     GUIRedrawWindows();
     GUIAnimateWindows();
 }
