@@ -1,8 +1,12 @@
 #include "practice/server/all_subjects.h"
 
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_buddies.h"
+#include "practice/server/serve_channels.h"
+#include "practice/server/serve_clans.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_small_talk.h"
 
 namespace practice {
 
@@ -11,6 +15,10 @@ void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
     server.Add<Handoffs>();
+    server.Add<Channels>();
+    server.Add<Clans>();
+    server.Add<Buddies>();
+    server.Add<SmallTalk>();
 }
 
 } // namespace practice

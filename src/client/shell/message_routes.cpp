@@ -1,6 +1,9 @@
 #include "client/shell/message_routes.h"
 
+#include "client/chat/buddy_messages.h"
+#include "client/chat/clan_window.h"
 #include "client/shell/server_messages.h"
+#include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
 
@@ -11,7 +14,13 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDropConfirmed, DropFromTournament},
+    {MessageDeleteStoredMessage, DeleteStoredMessage},
+    {MessageRespondToStoredMessage, RespondToStoredMessage},
+    {MessageSendBuddyMessage, SendBuddyMessage},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
+    {MessageAcceptClan, AnswerClanInvitation},
+    {MessageDeclineClan, AnswerClanInvitation},
 };
 
 } // namespace

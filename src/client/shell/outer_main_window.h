@@ -4,6 +4,7 @@
 
 #include <vector>
 
+class BuddyListWindow;
 class GUIIconifiedTaskbar;
 class KestTimeClock;
 class TournMessageWindow;
@@ -18,14 +19,17 @@ public:
     ValdrinOuterMainWindow();
 
     GUIRef<VoiceChatStatusWindow> VoiceWindow; // null when the player talks with nobody
+    GUIRef<BuddyListWindow> BuddyList;         // null until the server has sent one
 
     // Shows what happens in a tournament, in place of what was shown of it.
     void ShowTournament(const TournamentStatus& status);
+    TournMessageWindow* FindTournament(uint32_t id) const; // or null
 
     void LayoutChildren() override;
 
 protected:
     ~ValdrinOuterMainWindow() override = default;
+    bool HandleMessage(const GUIMessage& message) override;
 
 private:
     KestTimeClock* const clock_;
