@@ -131,7 +131,7 @@ TEST_F(Font2Test, LinesBreakAtTheirLastBlank)
 
     // The symbols that go down to the next line take their room there.
     OpenDevice(8, 8);
-    WritePicture("w.tga", 8, 8, 'W');
+    WritePicture("w.tga", {"WWWWWWWW"});
     Font.SymbolNameFormat = "%c.tga";
     ASSERT_GT(Width("{WW}"), 0);
     const int room = Width("{WW} two") - 1;
