@@ -88,10 +88,10 @@ scene(1002 dawn # Seal of Approval
 scene(1003 golden # Registrar of Wonders
     "shelves 20 190" "shelves 236 190" "rays:light 128 70 1.2" "glow:light 128 70"
     "robe:f8f0e0+arm-bent:f8f0e0+arm-up:f8f0e0+head:a86a44+stern:3a2820+spectacles:f4c858+bun:d8d4dc 136 76 1.2"
-    "stamp:b02428 54 104 .5 -10" "desk:8a4a28 128 176" "book 132 204 .8" "pile 226 192 .9"
+    "stamp:b02428 53 74 .5 -6" "desk:8a4a28 128 176" "book 132 204 .8" "pile 226 192 .9"
     "inkwell:2848a0 34 198 .8")
 scene(1004 dusk # Lamplighter, Second Class
-    "stars 128 40" "town:far 150 160 .9" "house:5a3060 236 180 1.15" "house:4a2858 6 180 1"
+    "stars 128 40" "town:far 150 171 .9" "house:5a3060 236 180 1.15" "house:4a2858 6 180 1"
     "quay:6a4060 128 170" "lamp 74 200 1.25" "shadow 156 198 .8"
     "coat:2c6a78+arm-bent:2c6a78+arm-up:2c6a78+head:f0b088+kind:5a3020+top-hat:302840 152 82 .82"
     "rope 97 56 1.1" "fire 97 58 .25" "motes:ffd070 90 80 .7")
@@ -145,7 +145,7 @@ scene(1015 forge # Foundry Dragon, Supervised
     "coat:304060+arm-up:304060+head:f0b890+stern:402010+hard-hat:f8cc38 44 152 .42"
     "sheet 16 154 .2")
 scene(1016 noon # Goat of Civic Pride
-    "cloud:fff 200 80" "town:far 150 164 .9" "house:b8584a 2 180 .9" "bunting 128 6"
+    "cloud:fff 200 80" "town:far 150 184 1.05" "house:b8584a 2 180 .9" "bunting 128 6"
     "hills:58a840 128 186" "rock:b0a898 140 226 1.5" "goat 142 184 1.02"
     "grass:2c7030+flowers:f06080 128 200")
 scene(1017 dawn # Municipal Hedge
