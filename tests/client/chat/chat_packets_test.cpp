@@ -38,6 +38,14 @@ ByteWriter Differences()
     return Packet(PacketChannelUsers).U32(room.ID).U32(room.Type).U32(2).U8(1).U8(9).U16(0x008C);
 }
 
+int SoundingVoices()
+{
+    int count = 0;
+    for (int voice = 0; voice < EffectVoices; ++voice)
+        count += !platform::VoiceHasEnded(voice);
+    return count;
+}
+
 TEST_F(ChatTest, NoDamagedPacketDoesHarm)
 {
     constexpr std::string_view macros[] = {"Good luck"};
@@ -111,19 +119,16 @@ TEST(ChatEndTest, TwoPacketsEndTheProgram)
 
 TEST(ChatSoundTest, OnlyAShownChatPlaysSoundsAndAPrivateOneRings)
 {
-    OwnSoundCard();
+    const SoundCard card; // nobody listens, so no sound ends
+    for (const auto& [name, value] : card.Environment())
+        setenv(name, value.c_str(), 1);
     Player player;
     player.SignIn();
     GUIFramedChatBox* const frame = OpenRoom()->Frame;
     const auto is_heard = [&](const ByteWriter& packet) {
-        for (int voice = 0; voice < EffectVoices; ++voice)
-            platform::EndVoice(voice);
+        const int before = SoundingVoices();
         player.ServerSends(packet);
-        WaitForSoundThread();
-        for (int voice = 0; voice < EffectVoices; ++voice)
-            if (!platform::VoiceHasEnded(voice))
-                return true;
-        return false;
+        return SoundingVoices() > before;
     };
     EXPECT_TRUE(is_heard(Sound("bell.wav")));
     EXPECT_FALSE(is_heard(Sound("../sounds/bell.wav")));

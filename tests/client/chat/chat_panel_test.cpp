@@ -220,6 +220,7 @@ TEST_F(ChatTest, ARoomsListComesAsDifferences)
 TEST_F(ChatTest, TheTestPlayerAnswersAndFindsItsPartner)
 {
     Autobot = std::make_unique<RobotInfo>();
+    Autobot->HasSignedIn = true;
     Autobot->Flags = RobotInfo::HasPartner;
     Autobot->PartnerName = "Bo";
     OpenOffice({{"Al", 5}, {"Bo", 6}, {"Bob", 7}});

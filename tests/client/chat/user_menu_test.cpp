@@ -147,15 +147,14 @@ TEST_F(ChatTest, TheBlockedListHasFiftyUsersAtMost)
     AddNameToIgnoreList("More", 60);
     AddNameToIgnoreList("And more", 61);
     UnblockUserByID(1);
+    player.Settle();
     EXPECT_EQ(LastSent(PacketIgnoreList).size(), 204u + 50 * 30);
 }
 
 TEST_F(ChatTest, AModeratorKicksAndMutes)
 {
     Session.AccountFlags = AccountIsModerator | 3;
-    const GUIUnFramedChatBox* const chat = OpenOffice({{"Stan", 20}});
-    chat->Frame->Y = 400;
-    LayOutScreen();
+    OpenOffice({{"Stan", 20}});
     const auto order = [](const char* reason, uint32_t seconds, uint32_t id) {
         return ByteWriter().Text(reason, 256).U32(seconds).U32(id).Written();
     };
