@@ -1,8 +1,9 @@
 #include "client/lobby/room_picture.h"
 
 #include "base/random_numbers.h"
-#include "base/text_format.h"
+
 #include "base/ticks.h"
+#include "client/games/table_seats.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 
@@ -10,12 +11,13 @@
 
 namespace {
 
-constexpr uint32_t detail_step = 100'000; // from a frame's number to that of an overlay
+
+constexpr uint32_t overlay_step = OverlayNumber(0, 1);
 constexpr float longest_rest = 1 << 30;   // ticks: the cycle must stay an int
 
 TextureMap* load_picture(uint32_t number)
 {
-    return CurGfxDevice->LoadTexture(StringPrintF("roombms/%.8d.rle", int(number)));
+    return CurGfxDevice->LoadTexture(RoomPictureName(int(number)));
 }
 
 // Games count in eights, tournaments have the top bit.
@@ -76,9 +78,9 @@ RoomPicture::Layers RoomPicture::Textures(size_t frame) const
         const uint32_t number = PictureNumber(frame);
         loaded[0] = load_picture(number);
         if (Kind == PictureOfPerson && Item.Flags & PictureDetail2)
-            loaded[1] = load_picture(number + 2 * detail_step);
+            loaded[1] = load_picture(number + 2 * overlay_step);
         if (Kind == PictureOfPerson && Item.Flags & PictureDetail1)
-            loaded[2] = load_picture(number + detail_step);
+            loaded[2] = load_picture(number + overlay_step);
     }
     Layers layers = loaded;
     for (TextureMap*& layer : layers)

@@ -69,7 +69,7 @@ enum RoomAction : uint8_t {
     ActionNewEvent = 7, // a button that does the same
     ActionDrop = 8,
     ActionItemCommand = 9, // a picture or text whose id the server wants to hear
-    ActionReady = 10,      // three buttons of events; this one sends the player's settings
+    ActionEventCommand10 = 10, // three buttons whose meaning only the server knows
     ActionEventCommand11 = 11,
     ActionEventCommand12 = 12,
     ActionNewClan = 13,
