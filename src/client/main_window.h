@@ -18,6 +18,8 @@ public:
     TabList* const Tabs;
     GUIRef<SignInWindow> SignIn; // null while the player is signed in
 
+    GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
+
     // Makes the windows behind the tabs. They show the cards, which must have been loaded.
     void CreateGameWindows();
 

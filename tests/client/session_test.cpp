@@ -123,7 +123,7 @@ struct SessionTest : testing::Test, SessionShell {
                 return server->HasLogged("tester sends 228, 16 bytes, number 2");
             });
         }));
-        ASSERT_TRUE(Until([this] { return !events.empty() && events.back() == greeting; }));
+        ASSERT_TRUE(Until([this] { return !events.empty() && events.back() == "logged in"; }));
         events.clear();
     }
 
@@ -144,7 +144,6 @@ struct SessionTest : testing::Test, SessionShell {
         return packet;
     }
 
-    const std::string greeting = "Welcome to the practice server, tester.";
     TempFolder folder;
     std::unique_ptr<RealTCPConnection> line;
     std::vector<SignInStep> steps;
@@ -158,12 +157,11 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
 {
     Server server;
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
-    EXPECT_THAT(Take(events, 2), ElementsAre("logged in", greeting));
+    EXPECT_THAT(Take(events, 1), ElementsAre("logged in"));
     EXPECT_THAT(
         steps, ElementsAre(
                    SignInStep::None, SignInStep::SendingLogIn, SignInStep::LoadingCollection,
                    SignInStep::Accepted, SignInStep::Complete));
-    EXPECT_EQ(tournaments.size(), 2u);
     EXPECT_EQ(Session.MyRoomID, 100);
     EXPECT_EQ(Session.MyAvatar, 1000);
     EXPECT_THAT(Session.AnimAvatars, ElementsAre(1000));
@@ -294,7 +292,7 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
     EXPECT_TRUE(Until(counts_again)) << "nobody answers";
     server->Silent = false;
     platform::AdvanceClocks(30s);
-    EXPECT_THAT(Take(events, 3), ElementsAre("not busy", "logged in", greeting));
+    EXPECT_THAT(Take(events, 2), ElementsAre("not busy", "logged in"));
 
     Session.LogOut();
     server->BusyLogIns = 1;
@@ -316,7 +314,7 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
 
 TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
 {
-    Server first, second(other_port);
+    Server first, second({"--port", std::to_string(other_port)});
     first.RedirectPort = other_port;
     LogIn();
     EXPECT_TRUE(first.HasLogged("tester signs in"));
@@ -330,7 +328,7 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
     first.RedirectPort = 0;
     const auto [a, b, c, d] = address;
     second.Send(Packet(175, {login_port & 0xFF, login_port >> 8, a, b, c, d}));
-    EXPECT_THAT(Take(events, 3), ElementsAre("lost", "logged in", greeting));
+    EXPECT_THAT(Take(events, 2), ElementsAre("lost", "logged in"));
     EXPECT_TRUE(first.HasLogged("tester signs in after a redirect"));
 
     // The next session begins at the first server by itself.
@@ -366,7 +364,7 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
             ElementsAre(
                 "all lines are cut", "somebody sends 65535, 4112 bytes",
                 "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes",
-                "tester gets 47, 17 bytes, number 9", "tester sends 1001, 12 bytes, number 3",
+                "tester gets 47, 17 bytes, number 6", "tester sends 1001, 12 bytes, number 3",
                 "tester sends 1002, 12 bytes, number 4"));
         EXPECT_THAT(Take(events, 1), ElementsAre("one"));
 

@@ -111,7 +111,7 @@ struct WindowsTest : ToolkitTest {
 
 TEST_F(WindowsTest, APlayerSignsInAtTheSecondAttempt)
 {
-    Server server;
+    WholeServer server({"--notices"});
     Type("tester\twrong\n");
     ASSERT_TRUE(Until([] { return HasMessage("This is not your password."); }));
     Answer(DialogOnlyCloses);
@@ -136,7 +136,7 @@ TEST_F(WindowsTest, WhatGoesWrongIsTold)
     EXPECT_THAT(Messages(), ElementsAre(StartsWith("Cannot establish a connection")));
     Answer(DialogOnlyCloses);
 
-    Server server;
+    WholeServer server({"--notices"});
     server.Silent = true;
     Type("\t\n");
     ASSERT_TRUE(Until([] { return Session.SignInStatus == SignInStep::SendingLogIn; }));
@@ -158,7 +158,7 @@ TEST_F(WindowsTest, WhatGoesWrongIsTold)
 
 TEST_F(WindowsTest, BusyServersAreWaitedFor)
 {
-    Server server;
+    WholeServer server({"--notices"});
     server.BusyLogIns = 2;
     const auto is_waiting = [] { return Find<LoginRetryWindow>().size() == 1; };
     Type("tester\tsecret\n");
@@ -178,7 +178,7 @@ TEST_F(WindowsTest, BusyServersAreWaitedFor)
 
 TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
 {
-    Server server;
+    WholeServer server({"--notices"});
     SignIn();
     auto tournaments = Find<TournMessageWindow>();
     ASSERT_EQ(tournaments.size(), 2u);
@@ -211,7 +211,7 @@ TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
 
 TEST_F(WindowsTest, TheServerAsksAndConnectsVoices)
 {
-    Server server;
+    WholeServer server({"--notices"});
     SignIn();
     const auto send = [&](int type, uint32_t id, const char* text) {
         server.Send(ByteWriter().At(10).U16(uint16_t(type)).U32(id).Text(text).Written());

@@ -5,6 +5,7 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
+#include "client/card_views/card_pictures.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -79,6 +80,7 @@ void OpenDisplay()
     InitFonts();
     DefaultSpreadsheetFont = GlobalPrefs.SmallSpreadsheetFont ? CardTextRenderingFonts[3] : nullptr;
     LoadToolkitTextures();
+    PrepareCardDrawing();
 }
 
 void LoadTerms()
@@ -125,6 +127,7 @@ void RealMain(int count, char** arguments)
             Session.DoPass();
         }
         GUIDoEvents(false);
+        NTexturesLoadedThisFrame = 0;
         GUIRedrawWindows();
         GUIAnimateWindows();
     }
