@@ -5,6 +5,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
 
 namespace practice {
@@ -14,6 +15,7 @@ void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
     server.Add<Channels>();
+    server.Add<Rooms>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();

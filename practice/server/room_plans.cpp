@@ -106,23 +106,28 @@ const Room any_other_room = {
 // 165 above and below the middle: the smallest window then needs no scroll bars.
 void FurnishHall(RoomState& state, const Contents& contents)
 {
-    constexpr Spot signposts[] = {{-280, -20}, {280, -20}, {280, 110}, {-280, 110}, {0, -62}};
-    constexpr Spot tables[] = {{-204, -103}, {10, -103}};
+    constexpr Spot signposts[] = {{-292, -55}, {-292, 43}, {-292, 141}, {43, 141}, {295, 141}};
+    constexpr std::pair<Spot, RoomPicture> tables[] = {
+        {{-204, -107}, RedRug}, {{96, -107}, BlueRug}};
     constexpr size_t seats = 4;
 
-    AddThing(state, Candelabra, {-205, -55});
-    AddThing(state, Candelabra, {205, -55});
+    for (const auto& [origin, rug] : tables)
+        AddThing(state, rug, {origin.X + RugX, origin.Y + RugY});
+    AddThing(state, Candelabra, {43, -25});
     for (size_t i = 1; i < std::size(rooms); ++i) {
         const Room& room = rooms[i];
         AddSignpost(state, room.Signpost, signposts[i - 1], room.Number, room.Name, room.About);
     }
     std::span<const RoomPerson> people = contents.People;
     uint32_t id = 0;
-    for (const Spot origin : tables) {
+    for (const auto& [origin, rug] : tables) {
         AddTable(state, {.Item = {.ID = id += 8}, .Seats = seats, .People = people}, origin);
         people = people.subspan(std::min(people.size(), seats));
     }
-    AddThing(state, SleepingCat, {190, 135}).HelpText = "The cat has no rating, and no need of one.";
+    AddThing(state, Barrels, {-205, 150});
+    AddThing(state, Fern, {225, 155});
+    AddThing(state, SleepingCat, {-25, 135}).HelpText =
+        "The cat has no rating, and no need of one.";
 }
 
 TableKind KindOfTable(uint32_t type)
@@ -212,7 +217,8 @@ void FurnishWithGames(RoomState& state, const Contents& contents)
     SpreadSheetHeaderItem& list = state.Tables.emplace_back();
     list.Titles = "Name    &Type    &Status    &Seats    &Time    &Players";
     const auto& [action, label] = contents.Room.Buttons.front();
-    std::vector<CaptionedTable> tables = {{{.Item = {.Action = action}, .Help = label}, "Free table"}};
+    std::vector<CaptionedTable> tables = {
+        {{.Item = {.Action = action}, .Help = label}, "Free table"}};
     for (const RoomGame& game : contents.Games) {
         list.Rows.push_back(RowOf(game));
         if (game.Seats > 0)

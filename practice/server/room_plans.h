@@ -31,6 +31,7 @@ struct RoomGame {
 };
 
 // Any number gives a room. `people` are those who are in it.
-RoomState PlanRoom(uint16_t room, std::span<const RoomPerson> people, std::span<const RoomGame> games);
+RoomState
+PlanRoom(uint16_t room, std::span<const RoomPerson> people, std::span<const RoomGame> games);
 
 } // namespace practice

@@ -48,7 +48,8 @@ void Rooms::SeatResidents()
 RoomPerson Rooms::PersonOf(uint32_t user_id)
 {
     if (const Resident* const resident = FindResident(user_id))
-        return {user_id, std::string(resident->Name), resident->Avatar, std::string(resident->Comment)};
+        return {
+            user_id, std::string(resident->Name), resident->Avatar, std::string(resident->Comment)};
     if (const User* const user = server_.FindUser(user_id))
         return {user_id, user->Name, user->Account.Avatar};
     return {};
@@ -78,7 +79,8 @@ void Rooms::LoggedIn(User& user)
     Enter(user, room);
     channels_.SendUsers(ChatOf(room));
     const Resident& keeper = Residents[0];
-    const std::string greeting = "Welcome, " + user.Name + "! The signposts lead to the other rooms.";
+    const std::string greeting =
+        "Welcome, " + user.Name + "! The signposts lead to the other rooms.";
     server_.Send(user, ChatPacket(ChatOf(room), keeper.ID, SpokenLine(keeper.Name, greeting)));
 }
 

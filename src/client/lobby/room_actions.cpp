@@ -337,7 +337,8 @@ uint32_t RoomDisplayWindow::MenuMaskOf(const TextLine& line) const
         return 0;
 
     const TextLine* my_team = nullptr;
-    if (const RoomSpreadSheet* table = TableOf(line); table->IsTeamTable() && table != Tables.All().front()) {
+    if (const RoomSpreadSheet* table = TableOf(line);
+        table->IsTeamTable() && table != Tables.All().front()) {
         const auto captained = std::ranges::find_if(
             table->Lines(), [](const TextLine* team) { return IAmCaptainInTeamLine(*team); });
         if (captained != table->Lines().end())

@@ -21,14 +21,14 @@
 
 namespace {
 
-constexpr int reach_of_a_click = 4;  // pixels beside an item that still count
+constexpr int reach_of_a_click = 4;      // pixels beside an item that still count
 constexpr int help_without_picture = 20; // the size of its place
-constexpr size_t help_size = 256;    // bytes, with the end
+constexpr size_t help_size = 256;        // bytes, with the end
 
 // Has the help of a picture, only where that is opaque.
 class TableHelpObject : public GUITransparentHelpObject {
 public:
-    TableHelpObject(const RoomBitmapsWindow& canvas, const RoomPicture& picture)
+    TableHelpObject(const RoomBitmapsWindow& canvas, const CanvasPicture& picture)
         : GUITransparentHelpObject(0, 0, 0, 0, picture.HelpText), canvas_(canvas), picture_(picture)
     {
         if (picture.Kind == PictureOfTable)
@@ -43,7 +43,7 @@ public:
 
 private:
     const RoomBitmapsWindow& canvas_;
-    const RoomPicture& picture_;
+    const CanvasPicture& picture_;
 };
 
 bool is_same(const RoomItem& a, const RoomItem& b)
@@ -64,7 +64,7 @@ void RoomBitmapsWindow::Show(
     Texture = CurGfxDevice->LoadTexture(RoomBackgroundName(int(head.Background)));
     stretched_ = head.Flags & RoomStretched;
 
-    for (RoomPicture& picture : pictures_.Shown)
+    for (CanvasPicture& picture : pictures_.Shown)
         RemoveHelp(picture);
     pictures_ = {};
     for (BitmapItem& picture : pictures) {
@@ -72,7 +72,7 @@ void RoomBitmapsWindow::Show(
         pictures_.Add(std::move(picture));
     }
     pictures_.AdjustAvatarIdleTimes();
-    for (RoomPicture& picture : pictures_.Shown)
+    for (CanvasPicture& picture : pictures_.Shown)
         AddHelp(picture);
     texts_ = std::move(texts);
     FitToPictures();
@@ -81,7 +81,7 @@ void RoomBitmapsWindow::Show(
 int RoomBitmapsWindow::CountMissingPictures() const
 {
     const bool no_background = Texture && Texture->Attributes & TexturePlaceholder;
-    return no_background + int(std::ranges::count(Pictures(), nullptr, &RoomPicture::Texture));
+    return no_background + int(std::ranges::count(Pictures(), nullptr, &CanvasPicture::Texture));
 }
 
 void RoomBitmapsWindow::FitToPictures()
@@ -111,7 +111,7 @@ void RoomBitmapsWindow::HandleTimerTick()
 void RoomBitmapsWindow::PlaceTiedText(TextItem& text) const
 {
     RoomItem& item = text.Item;
-    const auto picture = std::ranges::find_if(Pictures(), [&](const RoomPicture& shown) {
+    const auto picture = std::ranges::find_if(Pictures(), [&](const CanvasPicture& shown) {
         return shown.Item.ID == item.ID && shown.Texture();
     });
     if (picture == Pictures().end())
@@ -138,7 +138,7 @@ void RoomBitmapsWindow::PlaceTiedText(TextItem& text) const
         item.Y = int16_t(top - height);
 }
 
-void RoomBitmapsWindow::AddHelp(RoomPicture& picture)
+void RoomBitmapsWindow::AddHelp(CanvasPicture& picture)
 {
     if (picture.HelpText.empty())
         return;
@@ -147,14 +147,14 @@ void RoomBitmapsWindow::AddHelp(RoomPicture& picture)
     PlaceHelp(picture);
 }
 
-void RoomBitmapsWindow::RemoveHelp(RoomPicture& picture)
+void RoomBitmapsWindow::RemoveHelp(CanvasPicture& picture)
 {
     if (picture.Help && picture.Help == BalloonHelpObject)
         KillBalloonHelp();
     Destroy(picture.Help);
 }
 
-void RoomBitmapsWindow::PlaceHelp(const RoomPicture& picture) const
+void RoomBitmapsWindow::PlaceHelp(const CanvasPicture& picture) const
 {
     GUIObject* const help = picture.Help;
     if (!help)
@@ -202,9 +202,9 @@ void RoomBitmapsWindow::LayoutChildren()
 
     // No picture may lie where scrolling doesn't reach.
     centre_ = {Width / 2, Height / 2};
-    for (const RoomPicture& picture : Pictures())
+    for (const CanvasPicture& picture : Pictures())
         centre_ = {std::max(centre_.X, -picture.Item.X), std::max(centre_.Y, -picture.Item.Y)};
-    for (const RoomPicture& picture : Pictures())
+    for (const CanvasPicture& picture : Pictures())
         PlaceHelp(picture);
     GUIBackdropWindow::LayoutChildren();
 }
@@ -212,7 +212,7 @@ void RoomBitmapsWindow::LayoutChildren()
 int RoomBitmapsWindow::TotalVerticalElements() const
 {
     int bottom = 0;
-    for (const RoomPicture& picture : Pictures())
+    for (const CanvasPicture& picture : Pictures())
         if (const TextureMap* const texture = picture.Texture())
             bottom = std::max(bottom, PlaceOf(picture.Item).Y + texture->Height);
     for (const auto& [item, text] : texts_)
@@ -223,7 +223,7 @@ int RoomBitmapsWindow::TotalVerticalElements() const
 int RoomBitmapsWindow::TotalHorizontalElements() const
 {
     int right = 0;
-    for (const RoomPicture& picture : Pictures())
+    for (const CanvasPicture& picture : Pictures())
         if (const TextureMap* const texture = picture.Texture())
             right = std::max(right, PlaceOf(picture.Item).X + texture->Width);
     for (const auto& [item, text] : texts_) {
@@ -241,7 +241,7 @@ void RoomBitmapsWindow::Draw(int x, int y)
     GUIBackdropWindow::Draw(x, y);
     x += X - ScrollX;
     y += Y - ScrollY;
-    for (const RoomPicture& picture : Pictures()) {
+    for (const CanvasPicture& picture : Pictures()) {
         const Point place = PlaceOf(picture.Item);
         picture.Draw(x + place.X, y + place.Y);
     }
@@ -251,7 +251,7 @@ void RoomBitmapsWindow::Draw(int x, int y)
     }
 }
 
-void RoomBitmapsWindow::RedrawPicture(const RoomPicture& picture)
+void RoomBitmapsWindow::RedrawPicture(const CanvasPicture& picture)
 {
     const Point place = PlaceOf(picture.Item);
     const auto area = picture.DrawnArea(place.X - ScrollX, place.Y - ScrollY);
@@ -266,11 +266,11 @@ void RoomBitmapsWindow::Animate()
 {
     const uint32_t now = GetTimerCount();
     for (auto picture = pictures_.Shown.begin(); picture != pictures_.Shown.end();) {
-        const RoomPicture::Step step = picture->StepAt(now);
+        const CanvasPicture::Step step = picture->StepAt(now);
         if (step.Ended) {
             RedrawPicture(*picture);
             RemoveHelp(*picture);
-            if (RoomPicture* const next = pictures_.ShowSuccessorOf(picture->Item.ID)) {
+            if (CanvasPicture* const next = pictures_.ShowSuccessorOf(picture->Item.ID)) {
                 AddHelp(*next);
                 RedrawPicture(*next);
                 CallAnimateAgainIn(1); // it may stand where this walk has been
@@ -293,19 +293,19 @@ void RoomBitmapsWindow::ScrollToTable(uint32_t game_id)
 {
     // The id of a tournament's table is negative in all its 64 bits.
     const auto id = uint64_t(int64_t(int32_t(game_id)));
-    for (const RoomPicture& picture : Pictures())
+    for (const CanvasPicture& picture : Pictures())
         if (picture.Kind == PictureOfTable && picture.Item.ID == id && picture.Texture())
             return MakeBMVisible(picture);
 }
 
 void RoomBitmapsWindow::ScrollToPerson(uint32_t user_id)
 {
-    for (const RoomPicture& picture : Pictures())
+    for (const CanvasPicture& picture : Pictures())
         if (picture.Kind == PictureOfPerson && picture.Item.LowID() == user_id && picture.Texture())
             return MakeBMVisible(picture);
 }
 
-void RoomBitmapsWindow::MakeBMVisible(const RoomPicture& picture)
+void RoomBitmapsWindow::MakeBMVisible(const CanvasPicture& picture)
 {
     if (Flags & FlagDisabled)
         return;
@@ -320,7 +320,7 @@ void RoomBitmapsWindow::MakeBMVisible(const RoomPicture& picture)
 const RoomItem* RoomBitmapsWindow::WhichItem(int x, int y, bool for_help) const
 {
     const RoomItem* found = nullptr;
-    for (const RoomPicture& picture : Pictures()) {
+    for (const CanvasPicture& picture : Pictures()) {
         if (for_help ? picture.HelpText.empty() : picture.Item.Action == ActionNone)
             continue;
         const Point place = PlaceOf(picture.Item);

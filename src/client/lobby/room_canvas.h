@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/lobby/room_picture.h"
+#include "client/lobby/canvas_pictures.h"
 #include "client/lobby/room_tables.h"
 #include "gui/backdrop_window.h"
 
@@ -18,7 +18,7 @@ public:
     void Show(const RoomHead& head, std::vector<BitmapItem> pictures, std::vector<TextItem> texts);
     RoomTableList Tables;
 
-    const std::list<RoomPicture>& Pictures() const { return pictures_.Shown; }
+    const std::list<CanvasPicture>& Pictures() const { return pictures_.Shown; }
     const std::vector<TextItem>& Texts() const { return texts_; }
 
     struct Point {
@@ -55,19 +55,19 @@ private:
     int CountMissingPictures() const;
     void FitToPictures();
     void PlaceTiedText(TextItem& text) const;
-    void AddHelp(RoomPicture& picture);
-    void RemoveHelp(RoomPicture& picture);
-    void PlaceHelp(const RoomPicture& picture) const;
+    void AddHelp(CanvasPicture& picture);
+    void RemoveHelp(CanvasPicture& picture);
+    void PlaceHelp(const CanvasPicture& picture) const;
 
     ScreenRectangle BoxOf(const TextItem& text) const;
-    void RedrawPicture(const RoomPicture& picture);
-    void MakeBMVisible(const RoomPicture& picture);
+    void RedrawPicture(const CanvasPicture& picture);
+    void MakeBMVisible(const CanvasPicture& picture);
 
     const RoomItem* ItemNear(int x, int y) const;
     void DoAction(RoomItem item);
 
     GUIObject& lobby_;
-    RoomPictures pictures_;
+    CanvasPictures pictures_;
     std::vector<TextItem> texts_;
     bool stretched_ = false;
     int missing_pictures_ = 0; // when it was last fitted to them

@@ -69,7 +69,8 @@ private:
     void ReplaceTables(const std::vector<SpreadSheetHeaderItem>& tables, bool same_room);
     void ReplaceButtons(const std::vector<RoomButtonItem>& buttons);
     void AddTeamButtons();
-    RoomDisplayBtn* AddARoomButton(const char* label, int message, uint32_t first = 0, uint32_t second = 0);
+    RoomDisplayBtn*
+    AddARoomButton(const char* label, int message, uint32_t first = 0, uint32_t second = 0);
     void EnableButton(int message, bool enabled);
     void UpdateInviteButton();
 

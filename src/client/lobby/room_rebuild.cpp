@@ -27,7 +27,7 @@ bool may_use(const RoomButtonItem& button)
     if (button.Item.Action == ActionDeleteClan)
         return Session.AccountFlags & AccountDeletesClans;
     if (button.Item.Action == ActionClanMessage)
-        return MainWindow->ClanInfo && MainWindow->ClanInfo->IAmCaptain;
+        return MainWindow->ClanInfo && MainWindow->ClanInfo->IsCaptain();
     return true;
 }
 

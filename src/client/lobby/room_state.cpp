@@ -133,7 +133,8 @@ Result<RoomState> ReadRoomState(ByteView bytes, bool partial, const RoomTextCode
         const uint8_t type = reader.U8();
         if (type < ROOMCONTENT_BITMAP || type > ROOMCONTENT_BUTTON)
             return Error{SPrintF(
-                "unknown roomcontent type %d - please copy current game.log file and email it to %s",
+                "unknown roomcontent type %d - please copy current game.log file and email it to "
+                "%s",
                 type, support_address)};
         read_content(reader, type, code, state);
         if (!reader.Ok() && !partial)

@@ -68,7 +68,7 @@ enum RoomAction : uint8_t {
     ActionNewTournament = 5,
     ActionNewEvent = 7, // a button that does the same
     ActionDrop = 8,
-    ActionItemCommand = 9, // a picture or text whose id the server wants to hear
+    ActionItemCommand = 9,     // a picture or text whose id the server wants to hear
     ActionEventCommand10 = 10, // three buttons whose meaning only the server knows
     ActionEventCommand11 = 11,
     ActionEventCommand12 = 12,

@@ -117,14 +117,14 @@ GUIFramedChatBox* RoomWindow::AddRoomChat()
     return chat;
 }
 
-void RoomWindow::ShowRoomChat(uint16_t room)
+void RoomWindow::ShowRoomChat(uint32_t room)
 {
     if (KeyOwner && KeyOwner->Parent == chat_->Panel)
         KeyOwner = nullptr;
     chat_->Disable();
 
     const GUIUnFramedChatBox* const found = FindChatPanel(CHAT_ROOM, room);
-    chat_ = found ? found->Frame : AddRoomChat();
+    chat_ = found && found->Frame ? found->Frame : AddRoomChat();
     chat_->Title = Display->Title;
     chat_->Enable();
 

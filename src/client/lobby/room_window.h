@@ -34,7 +34,7 @@ public:
     void ChangeRoom(uint16_t room);
 
     // Shows the chat of this room alone, which is made if need be.
-    void ShowRoomChat(uint16_t room);
+    void ShowRoomChat(uint32_t room);
 
     void ScrollToPerson(uint32_t user_id);
     uint32_t TableToMakeVisible = 0; // the game to scroll to after the next state, or 0

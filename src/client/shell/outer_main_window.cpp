@@ -47,6 +47,11 @@ void ValdrinOuterMainWindow::ShowTournament(const TournamentStatus& status)
     LayOutScreen();
 }
 
+void ValdrinOuterMainWindow::UpdateClock()
+{
+    clock_->HandleTimerTick();
+}
+
 void ValdrinOuterMainWindow::LayoutChildren()
 {
     Width = GfxDevice::Width;

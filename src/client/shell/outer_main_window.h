@@ -24,6 +24,9 @@ public:
     // Shows what happens in a tournament, in place of what was shown of it.
     void ShowTournament(const TournamentStatus& status);
 
+    // The server has told its time.
+    void UpdateClock();
+
     void LayoutChildren() override;
 
 protected:

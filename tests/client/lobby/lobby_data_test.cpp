@@ -1,6 +1,6 @@
+#include "client/lobby/canvas_pictures.h"
 #include "client/lobby/game_types.h"
 #include "client/lobby/news_ticker.h"
-#include "client/lobby/room_picture.h"
 #include "client/lobby/room_tables.h"
 #include "client/session/login_session.h"
 
@@ -15,15 +15,16 @@ Bytes BytesOf(std::string_view text)
     return {text.begin(), text.end()};
 }
 
-BitmapItem Picture(uint64_t id, uint8_t kind = 0, int16_t x = 0, int16_t y = 0, uint64_t waits_for = 0)
+BitmapItem
+Picture(uint64_t id, uint8_t kind = 0, int16_t x = 0, int16_t y = 0, uint64_t waits_for = 0)
 {
     return {.Item = {.X = x, .Y = y, .ID = id}, .Kind = kind, .WaitsFor = waits_for};
 }
 
-std::vector<uint32_t> IDs(const std::list<RoomPicture>& pictures)
+std::vector<uint32_t> IDs(const std::list<CanvasPicture>& pictures)
 {
     std::vector<uint32_t> ids;
-    for (const RoomPicture& picture : pictures)
+    for (const CanvasPicture& picture : pictures)
         ids.push_back(picture.Item.LowID());
     return ids;
 }
@@ -34,7 +35,8 @@ TEST(GameTypes, PlayFormatsEndAtTheFirstLineWithoutANumber)
 {
     EXPECT_THAT(
         ReadPlayFormatNames(BytesOf("9 Two\r\n27x - 4 Four of us\n57\n\n63 Never")),
-        ElementsAre(StringPlusInt{"Two", 9}, StringPlusInt{"Four of us", 27}, StringPlusInt{"", 57}));
+        ElementsAre(
+            StringPlusInt{"Two", 9}, StringPlusInt{"Four of us", 27}, StringPlusInt{"", 57}));
 }
 
 TEST(GameTypes, CodesAndLevels)
@@ -51,7 +53,8 @@ TEST(NewsTicker, ALongLineShiftsNothing)
 {
     const std::string long_line(600, 'x');
     EXPECT_THAT(
-        ReadTickerItems(BytesOf("One\r\nhttp:a\r\n" + long_line + "\nTwo\nhttp:b\n\nThree\nhttp:c\n")),
+        ReadTickerItems(
+            BytesOf("One\r\nhttp:a\r\n" + long_line + "\nTwo\nhttp:b\n\nThree\nhttp:c\n")),
         ElementsAre(
             TickerData{"One\n", "http:a", long_line.substr(0, 511)},
             TickerData{"Two\n", "http:b", "\n"}));
@@ -81,10 +84,10 @@ TEST(RoomTables, TeamRows)
     }
 }
 
-TEST(RoomPictures, AWaitingPersonSitsDownBehindThoseInFront)
+TEST(CanvasPictures, AWaitingPersonSitsDownBehindThoseInFront)
 {
     const uint64_t at_table = uint64_t(19) << 32; // the low bits of a game's id are flags
-    RoomPictures pictures;
+    CanvasPictures pictures;
     pictures.Add(Picture(16, PictureOfTable));
     pictures.Add(Picture(at_table | 901, PictureOfPerson, 80, 10));
     pictures.Add(Picture(at_table | 902, PictureOfPerson, 20, 90));
@@ -101,10 +104,10 @@ TEST(RoomPictures, AWaitingPersonSitsDownBehindThoseInFront)
     EXPECT_TRUE(pictures.Waiting.empty());
 }
 
-TEST(RoomPictures, ACrowdRestsLonger)
+TEST(CanvasPictures, ACrowdRestsLonger)
 {
     for (const auto& [people, rest] : {std::pair(8, 60'000u), {16, 120'000u}}) {
-        RoomPictures pictures;
+        CanvasPictures pictures;
         for (int i = 0; i < people; ++i)
             pictures.Add({.Kind = PictureOfPerson, .Frames = {{0, 60'000}, {1, 60'000}}});
         pictures.AdjustAvatarIdleTimes();

@@ -8,9 +8,15 @@
 inline RoomState RichRoom(uint16_t number = 200)
 {
     RoomState state;
-    state.Head = {
-        "Everything", "webhelp/main.htm", number, practice::GamesFloor, RoomOpenChat, 0x1FF, 2, 8,
-        {4, 0x44, 0x7C3}};
+    state.Head = {"Everything",
+                  "webhelp/main.htm",
+                  number,
+                  practice::GamesFloor,
+                  RoomOpenChat,
+                  0x1FF,
+                  2,
+                  8,
+                  {4, 0x44, 0x7C3}};
     state.Pictures = {
         {.Item = {.Action = ActionJoin, .X = 100, .Y = 60, .First = 4, .Second = 1, .ID = 16},
          .Base = TableNumber(2),

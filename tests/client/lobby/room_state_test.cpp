@@ -1,7 +1,6 @@
-#include "client/lobby/room_state.h"
-
 #include "base/md5.h"
 #include "client/lobby/rich_room.h"
+#include "client/lobby/room_state.h"
 #include "damaged.h"
 #include "hex.h"
 #include "practice/server/room_writer.h"
@@ -123,11 +122,13 @@ TEST(RoomState, KnownAnswer)
     EXPECT_EQ(
         std::tie(head.Title, head.Number, head.Background, head.Flags, head.Capabilities),
         std::tuple("Hi", 101, 7u, 0x1001u, 0x1FFu));
-    EXPECT_EQ(std::tie(head.MinPlayers, head.MaxPlayers, head.GameTypes.at(0)), std::tuple(2, 4, 0x44));
+    EXPECT_EQ(
+        std::tie(head.MinPlayers, head.MaxPlayers, head.GameTypes.at(0)), std::tuple(2, 4, 0x44));
     const BitmapItem& picture = state.Pictures.at(0);
     const RoomItem& item = picture.Item;
     EXPECT_EQ(
-        std::tie(item.Flags, item.Action, item.X, item.Y, item.First, item.Second, item.ID, item.Link),
+        std::tie(
+            item.Flags, item.Action, item.X, item.Y, item.First, item.Second, item.ID, item.Link),
         std::tuple(0x14u, 2, -2, 3, 4u, 1u, 0x900000008u, "u"));
     EXPECT_EQ(picture.PictureNumber(1), 1201u);
     EXPECT_EQ(

@@ -1,7 +1,6 @@
-#include "client/lobby/room_picture.h"
+#include "client/lobby/canvas_pictures.h"
 
 #include "base/random_numbers.h"
-
 #include "base/ticks.h"
 #include "client/games/table_seats.h"
 #include "gfx/gfx_device.h"
@@ -11,9 +10,8 @@
 
 namespace {
 
-
 constexpr uint32_t overlay_step = OverlayNumber(0, 1);
-constexpr float longest_rest = 1 << 30;   // ticks: the cycle must stay an int
+constexpr float longest_rest = 1 << 30; // ticks: the cycle must stay an int
 
 TextureMap* load_picture(uint32_t number)
 {
@@ -26,7 +24,7 @@ uint32_t table_key(uint32_t id)
     return id & 0x80000000 ? id : id & ~7u;
 }
 
-using PictureList = std::list<RoomPicture>;
+using PictureList = std::list<CanvasPicture>;
 
 // A person is drawn after his table, and before those who sit in front of him. Nothing when the
 // table isn't there.
@@ -34,13 +32,13 @@ std::optional<PictureList::iterator> place_of_person(PictureList& shown, const R
 {
     if (person.HighID() == 0)
         return shown.end();
-    const auto table = std::ranges::find_if(shown, [&](const RoomPicture& picture) {
+    const auto table = std::ranges::find_if(shown, [&](const CanvasPicture& picture) {
         return picture.Kind == PictureOfTable &&
                table_key(picture.Item.LowID()) == table_key(person.HighID());
     });
     if (table == shown.end())
         return std::nullopt;
-    return std::find_if(std::next(table), shown.end(), [&](const RoomPicture& other) {
+    return std::find_if(std::next(table), shown.end(), [&](const CanvasPicture& other) {
         const bool in_front = other.Item.X < person.X && other.Item.Y > person.Y;
         return other.Kind == PictureOfTable || (other.Kind == PictureOfPerson && in_front);
     });
@@ -48,13 +46,13 @@ std::optional<PictureList::iterator> place_of_person(PictureList& shown, const R
 
 } // namespace
 
-RoomPicture::RoomPicture(BitmapItem item)
+CanvasPicture::CanvasPicture(BitmapItem item)
     : BitmapItem(std::move(item)), loaded_(std::max<size_t>(Frames.size(), 1))
 {
     StartClock();
 }
 
-void RoomPicture::StartClock()
+void CanvasPicture::StartClock()
 {
     cycle_ = 0;
     for (const AnimFrame& frame : Frames)
@@ -64,14 +62,14 @@ void RoomPicture::StartClock()
         start_ -= RangeRand(int(cycle_));
 }
 
-void RoomPicture::StretchRest(float factor)
+void CanvasPicture::StretchRest(float factor)
 {
     if (!Frames.empty())
         Frames[0].Duration = uint32_t(std::min(float(Frames[0].Duration) * factor, longest_rest));
     StartClock();
 }
 
-RoomPicture::Layers RoomPicture::Textures(size_t frame) const
+CanvasPicture::Layers CanvasPicture::Textures(size_t frame) const
 {
     Layers& loaded = loaded_[frame];
     if (!loaded[0]) {
@@ -91,14 +89,14 @@ RoomPicture::Layers RoomPicture::Textures(size_t frame) const
     return layers;
 }
 
-void RoomPicture::Draw(int x, int y) const
+void CanvasPicture::Draw(int x, int y) const
 {
     for (TextureMap* layer : Textures(Frame))
         if (layer)
             CurGfxDevice->CopyTMap(x, y, layer);
 }
 
-std::optional<ScreenRectangle> RoomPicture::DrawnArea(int x, int y) const
+std::optional<ScreenRectangle> CanvasPicture::DrawnArea(int x, int y) const
 {
     std::optional<ScreenRectangle> area;
     for (const TextureMap* layer : Textures(Frame)) {
@@ -115,7 +113,7 @@ std::optional<ScreenRectangle> RoomPicture::DrawnArea(int x, int y) const
     return area;
 }
 
-RoomPicture::Step RoomPicture::StepAt(uint32_t now) const
+CanvasPicture::Step CanvasPicture::StepAt(uint32_t now) const
 {
     const bool once = Item.Flags & PicturePlaysOnce;
     if (cycle_ == 0 || (Frames.size() == 1 && !once))
@@ -131,11 +129,11 @@ RoomPicture::Step RoomPicture::StepAt(uint32_t now) const
     return {.Frame = frame, .TicksLeft = Frames[frame].Duration - time};
 }
 
-void RoomPictures::Add(BitmapItem item)
+void CanvasPictures::Add(BitmapItem item)
 {
     // It takes the place of those with its id that wait, and waits for what they did.
     uint64_t inherited = 0;
-    const size_t replaced = Waiting.remove_if([&](const RoomPicture& waiting) {
+    const size_t replaced = Waiting.remove_if([&](const CanvasPicture& waiting) {
         const bool same = waiting.Item.ID == item.Item.ID;
         if (same && waiting.WaitsFor)
             inherited = waiting.WaitsFor;
@@ -143,16 +141,16 @@ void RoomPictures::Add(BitmapItem item)
     });
     if (!item.WaitsFor)
         item.WaitsFor = inherited;
-    const auto is_awaited = [&](const RoomPicture& shown) {
+    const auto is_awaited = [&](const CanvasPicture& shown) {
         return shown.Item.ID == item.WaitsFor;
     };
     const bool waits = replaced > 0 || (item.WaitsFor && std::ranges::any_of(Shown, is_awaited));
     (waits ? Waiting : Shown).emplace_back(std::move(item));
 }
 
-RoomPicture* RoomPictures::ShowSuccessorOf(uint64_t id)
+CanvasPicture* CanvasPictures::ShowSuccessorOf(uint64_t id)
 {
-    const auto next = std::ranges::find_if(Waiting, [&](const RoomPicture& waiting) {
+    const auto next = std::ranges::find_if(Waiting, [&](const CanvasPicture& waiting) {
         return waiting.Item.ID == id || waiting.WaitsFor == id;
     });
     if (next == Waiting.end())
@@ -167,21 +165,21 @@ RoomPicture* RoomPictures::ShowSuccessorOf(uint64_t id)
     return &*next;
 }
 
-void RoomPictures::AdjustAvatarIdleTimes()
+void CanvasPictures::AdjustAvatarIdleTimes()
 {
-    const auto first = std::ranges::find(Shown, PictureOfPerson, &RoomPicture::Kind);
+    const auto first = std::ranges::find(Shown, PictureOfPerson, &CanvasPicture::Kind);
     if (first == Shown.end() || first->Frames.empty() || first->Frames[0].Duration == 0)
         return;
     uint64_t moving = 0;
     for (size_t i = 1; i < first->Frames.size(); ++i)
         moving += first->Frames[i].Duration;
-    const uint64_t people = std::ranges::count(Shown, PictureOfPerson, &RoomPicture::Kind);
+    const uint64_t people = std::ranges::count(Shown, PictureOfPerson, &CanvasPicture::Kind);
 
     constexpr float most_moving_at_once = 8;
     const float factor = float(people * moving / first->Frames[0].Duration) / most_moving_at_once;
     if (factor <= 1)
         return;
-    for (RoomPicture& picture : Shown)
+    for (CanvasPicture& picture : Shown)
         if (picture.Kind == PictureOfPerson)
             picture.StretchRest(factor);
 }

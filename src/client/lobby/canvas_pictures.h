@@ -12,10 +12,10 @@ class TextureMap;
 
 // A picture of a room as the canvas shows it: its textures, and where its animation stands. Frames
 // are loaded when they are first shown. Main thread only.
-class RoomPicture : public BitmapItem {
+class CanvasPicture : public BitmapItem {
 public:
     // Starts its clock.
-    explicit RoomPicture(BitmapItem item);
+    explicit CanvasPicture(BitmapItem item);
 
     GUIRef<GUIObject> Help; // the canvas's child that carries its help text
 
@@ -47,14 +47,14 @@ private:
 };
 
 // The pictures of a room in the order in which they are drawn, and those that wait for their turn.
-struct RoomPictures {
-    std::list<RoomPicture> Shown, Waiting;
+struct CanvasPictures {
+    std::list<CanvasPicture> Shown, Waiting;
 
     // The next picture of a state.
     void Add(BitmapItem item);
 
     // Shows the picture that has waited for one that has ended. Null when there is none.
-    RoomPicture* ShowSuccessorOf(uint64_t id);
+    CanvasPicture* ShowSuccessorOf(uint64_t id);
 
     // The more people there are, the longer each rests between his movements.
     void AdjustAvatarIdleTimes();
