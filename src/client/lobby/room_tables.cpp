@@ -18,16 +18,16 @@ constexpr uint32_t no_time = 0x7FFFFFFF;
 
 using SortValues = decltype(ExpandedText::Values);
 
-struct Column {
+struct FittedColumn {
     std::string Title;
     int Width;
     bool HasTimes = false;
 };
 
 // Blanks at the end of a title widen its column without showing.
-std::vector<Column> make_columns(std::string_view titles, Font2& font)
+std::vector<FittedColumn> make_columns(std::string_view titles, Font2& font)
 {
-    std::vector<Column> columns;
+    std::vector<FittedColumn> columns;
     for (std::string& title : SplitText(titles, '&')) {
         const int width = font.TextWidth(GetString(title)) + room_beside_title;
         title.erase(title.find_last_not_of(' ') + 1);
@@ -37,7 +37,7 @@ std::vector<Column> make_columns(std::string_view titles, Font2& font)
 }
 
 // The last cell of a row may be as long as it likes.
-void fit_columns(std::vector<Column>& columns, const ExpandedText& row, Font2& font)
+void fit_columns(std::vector<FittedColumn>& columns, const ExpandedText& row, Font2& font)
 {
     const std::vector<std::string> cells = SplitText(row.Text, '&');
     for (size_t i = 0; i + 1 < cells.size() && i < columns.size(); ++i)
@@ -66,7 +66,7 @@ RoomSpreadSheet::RoomSpreadSheet(const SpreadSheetHeaderItem& table)
     else
         Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
 
-    std::vector<Column> columns = make_columns(table.Titles, TextFont());
+    std::vector<FittedColumn> columns = make_columns(table.Titles, TextFont());
     std::vector<ExpandedText> texts;
     for (const SpreadSheetEntryItem& row : table.Rows) {
         texts.push_back(ParseEmbeddedStringCommands(row.Cells, std::string::npos));
@@ -74,7 +74,7 @@ RoomSpreadSheet::RoomSpreadSheet(const SpreadSheetHeaderItem& table)
     }
 
     BeginUpdate();
-    for (const Column& column : columns)
+    for (const FittedColumn& column : columns)
         AddColumn(column.Title, column.Width, column.HasTimes ? TimeCompareSortData : nullptr);
     for (size_t i = 0; i < texts.size(); ++i) {
         const RoomItem& item = table.Rows[i].Item;
