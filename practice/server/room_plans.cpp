@@ -170,7 +170,7 @@ struct CaptionedTable {
     std::string Caption;
 
     int Pairs() const { return std::max(Table.Seats / 2, 1); }
-    int Width() const { return 170 + 58 * Pairs(); }  // with the way around it
+    int Width() const { return 125 + 58 * Pairs(); }  // with the way around it
     int Height() const { return 170 + 34 * Pairs(); } // likewise
 };
 
@@ -188,15 +188,17 @@ CaptionedTable TableOf(const RoomGame& game)
     return {{item, help, KindOfTable(game.Type), game.Seats, game.Players}, MarkupOf(game.Title)};
 }
 
-// In rows of three around the middle of the room.
+// In rows of three around the middle of the room, between a few things. Three tables for two fit
+// the smallest window.
 void AddTables(RoomState& state, std::span<const CaptionedTable> tables)
 {
     constexpr size_t in_a_row = 3;
-    constexpr Spot origin_in_place = {60, -235}; // from the lower left corner of a table's place
-    constexpr int caption_height = 20;
+    constexpr Spot origin_in_place = {70, -235}; // from the lower left corner of a table's place
+    constexpr Spot caption_in_place = {39, -25}; // from the middle of its lower edge
 
     const int height = std::ranges::max(tables, {}, &CaptionedTable::Height).Height();
-    int bottom = -height * int((tables.size() + in_a_row - 1) / in_a_row) / 2;
+    const int top = -height * int((tables.size() + in_a_row - 1) / in_a_row) / 2;
+    int bottom = top, half_width = 0;
     while (!tables.empty()) {
         const auto row = tables.first(std::min(tables.size(), in_a_row));
         tables = tables.subspan(row.size());
@@ -204,12 +206,19 @@ void AddTables(RoomState& state, std::span<const CaptionedTable> tables)
         int left = 0;
         for (const CaptionedTable& table : row)
             left -= table.Width() / 2;
+        half_width = std::max(half_width, -left);
         for (const CaptionedTable& table : row) {
             AddTable(state, table.Table, {left + origin_in_place.X, bottom + origin_in_place.Y});
-            AddCaption(state, table.Caption, {left + table.Width() / 2, bottom - caption_height});
+            const int middle = left + table.Width() / 2;
+            AddCaption(state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
             left += table.Width();
         }
     }
+    const Room& hall = rooms[0];
+    AddSignpost(state, hall.Signpost, {-half_width - 15, 50}, hall.Number, hall.Name, hall.About);
+    AddThing(state, Candelabra, {-half_width - 15, top + 35});
+    AddThing(state, Barrels, {-half_width, bottom + 45});
+    AddThing(state, Fern, {half_width + 20, top + 15});
 }
 
 void FurnishWithGames(RoomState& state, const Contents& contents)

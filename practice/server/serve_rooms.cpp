@@ -7,6 +7,7 @@
 #include "practice/server/serve_channels.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace practice {
 
@@ -121,12 +122,12 @@ void Rooms::Work()
 void Rooms::SendState(uint16_t room)
 {
     changed_.erase(room);
-    // Where seats are short, players come first.
+    // Where seats are short, players come first. Whose figure a new player has sits far from him.
     std::vector<RoomPerson> people;
     for (const auto& [user_id, visitor] : visitors_)
         if (visitor.Room == room)
             people.push_back(PersonOf(user_id));
-    for (const Resident& resident : Residents)
+    for (const Resident& resident : Residents | std::views::reverse)
         if (resident.IsPresent)
             people.push_back(PersonOf(resident.ID));
 

@@ -74,6 +74,7 @@ TEST(RoomTables, TeamRows)
         {"Owls@K&Ann", 7, 0, 0},
         {"@BOwls@K", 7, 0, 0},
     };
+    const KeepDestroyed keep;
     Session.MyName = "Ann";
     for (const auto& [text, type, present, captain] : cases) {
         auto* const row = new TextLine(text, ActionTeam);
