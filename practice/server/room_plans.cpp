@@ -210,7 +210,8 @@ void AddTables(RoomState& state, std::span<const CaptionedTable> tables)
         for (const CaptionedTable& table : row) {
             AddTable(state, table.Table, {left + origin_in_place.X, bottom + origin_in_place.Y});
             const int middle = left + table.Width() / 2;
-            AddCaption(state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
+            AddCaption(
+                state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
             left += table.Width();
         }
     }
