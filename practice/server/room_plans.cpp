@@ -125,7 +125,7 @@ void FurnishHall(RoomState& state, const Contents& contents)
         people = people.subspan(std::min(people.size(), seats));
     }
     AddThing(state, Barrels, {-205, 150});
-    AddThing(state, Fern, {225, 155});
+    AddThing(state, Fern, {125, 156});
     AddThing(state, SleepingCat, {-25, 135}).HelpText =
         "The cat has no rating, and no need of one.";
 }

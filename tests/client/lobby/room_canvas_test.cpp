@@ -68,7 +68,7 @@ TEST(RoomCanvasTest, ClicksAndHelpFollowWhatIsDrawn)
     player.PointAt({canvas, 140, 125});
     player.UntilShown("Sign 1");
     player.PointAt({canvas, 170, 125});
-    EXPECT_TRUE(player.Shows("Sign 2"));
+    player.UntilShown("Sign 2");
     player.ShowRoom(BareRoom());
     EXPECT_FALSE(player.Shows("Sign 2"));
 }

@@ -60,7 +60,7 @@ std::vector<std::string> Buttons(LobbyPlayer& player)
     std::ranges::sort(buttons, std::greater(), &GUIObject::X);
     std::vector<std::string> labels;
     for (const RoomDisplayBtn* button : buttons)
-        labels.push_back(button->Label);
+        labels.push_back(button->Label + (button->Flags & FlagDisabled ? " (greyed)" : ""));
     return labels;
 }
 
@@ -154,7 +154,7 @@ TEST(RoomDisplayTest, TheServersButtonsAreForWhomTheyConcern)
     EXPECT_THAT(Buttons(player), ElementsAre("Drop"));
 
     player.ShowRoom(RoomOfTeams());
-    EXPECT_THAT(Buttons(player), ElementsAre("Name Team", "Resign Team"));
+    EXPECT_THAT(Buttons(player), ElementsAre("Name Team", "Resign Team", "Invite (greyed)"));
     player.Click("Alone");
     EXPECT_THAT(Buttons(player), ElementsAre("Name Team", "Resign Team", "Invite"));
     player.RightClick("Gulls");
