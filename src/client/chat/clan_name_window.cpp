@@ -73,8 +73,8 @@ bool NewClanRequestWindow::HandleMessage(const GUIMessage& message)
         Send(Parent, {.Code = message.Code, .P3 = this});
     else if (message.Code != message_cancel && message.Code != MessageCloseWindow)
         return GUIFramedWindow::HandleMessage(message);
-    Disable();
     RedrawRegion();
+    Disable();
     return true;
 }
 

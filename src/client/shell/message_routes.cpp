@@ -4,6 +4,7 @@
 #include "client/chat/clan_window.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
+#include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
 
@@ -14,6 +15,7 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDropConfirmed, DropFromTournament},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
