@@ -78,8 +78,8 @@ struct WindowsTest : ToolkitTest {
     static Lines Messages()
     {
         Lines texts;
-        for (const GUISimpleDialogBox* box : DialogsOfGame(0))
-            texts.push_back(box->Dialog.Text);
+        for (const GUISimpleDialogBox* box : Find<GUISimpleDialogBox>())
+            texts.insert(texts.begin(), box->Dialog.Text);
         return texts;
     }
     static bool HasMessage(std::string_view start)
@@ -87,7 +87,7 @@ struct WindowsTest : ToolkitTest {
         return std::ranges::any_of(
             Messages(), [&](const std::string& text) { return text.starts_with(start); });
     }
-    static void Answer(int message) { ClickOn(DialogsOfGame(0).back()->ButtonFor(message)); }
+    static void Answer(int message) { ClickOn(Find<GUISimpleDialogBox>()[0]->ButtonFor(message)); }
 
     template <class Window>
     static std::vector<Window*> Find()
@@ -205,7 +205,7 @@ TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
 
     TournamentStatus status = first.Status;
     status.EndTime = 0;
-    windows.ShowTournament(status);
+    OuterMainWindow->ShowTournament(status);
     EXPECT_THAT(Find<TournMessageWindow>(), ElementsAre(&second));
 }
 

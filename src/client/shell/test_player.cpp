@@ -46,12 +46,10 @@ void RobotInfo::StartPlaying() const
     if (!(Flags & (Plays | Joins | HasPartner)))
         return;
     const bool only_joins = Flags & Joins && !(Flags & Plays);
-    ByteWriter change_room;
-    change_room.At(10).U16(81).U16(only_joins ? joining_room : playing_room).At(16);
-    Session.HandleDatagramToLoginServer(change_room.Written());
+    const uint16_t room = only_joins ? joining_room : playing_room;
+    Session.HandleDatagramToLoginServer(Packet(PacketChangeRoom).U16(room).At(16));
     if (!(Flags & Plays))
         return;
     for (int i = 0; i < NAutoBotGames; ++i)
-        Session.HandleDatagramToLoginServer(
-            ByteWriter().At(10).U16(104).U32(uint32_t(GameNumber)).Written());
+        Session.HandleDatagramToLoginServer(Packet(PacketReplayGame).U32(uint32_t(GameNumber)));
 }

@@ -1,16 +1,43 @@
 #include "client/shell/voice_chat_window.h"
 
 #include "base/localised_text.h"
+#include "base/log.h"
 #include "base/text_format.h"
+#include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
 #include "client/shell/fonts.h"
+#include "client/shell/outer_main_window.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
+
+void HandleVoiceChatStartPacket(ByteView packet)
+{
+    // Whoever the player is talking with stays the one who hears them.
+    if (OuterMainWindow->VoiceWindow)
+        return;
+    ByteReader reader(packet);
+    const uint32_t user_id = reader.At(12).U32();
+    OuterMainWindow->VoiceWindow = new VoiceChatStatusWindow(reader.Text(31), user_id);
+    OuterMainWindow->AddChildToHead(OuterMainWindow->VoiceWindow);
+    LayOutScreen();
+}
+
+void HandleVoiceChatEndPacket(ByteView packet)
+{
+    const uint32_t user_id = ByteReader(packet).At(12).U32();
+    Log("%u recieved vce cancel pkt from %u", Session.MyUserID, user_id);
+    VoiceChatStatusWindow* const window = OuterMainWindow->VoiceWindow;
+    if (!window || window->PeerID != user_id)
+        return;
+    Destroy(window);
+    LayOutScreen();
+    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
+}
 
 VoiceChatStatusWindow::VoiceChatStatusWindow(const std::string& name, uint32_t user_id)
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0), PeerID(user_id),
@@ -51,7 +78,7 @@ bool VoiceChatStatusWindow::HandleMessage(const GUIMessage& message)
 {
     if (message.Code != MessageCloseWindow)
         return false;
-    Session.HandleDatagramToLoginServer(ByteWriter().At(10).U16(181).U32(PeerID).Written());
+    Session.HandleDatagramToLoginServer(Packet(PacketVoiceChatEnded).U32(PeerID));
     Destroy(this);
     LayOutScreen();
     return true;

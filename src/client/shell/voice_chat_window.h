@@ -1,10 +1,15 @@
 #pragma once
 
+#include "base/bytes.h"
 #include "gui/backdrop_window.h"
 
 #include <string>
 
 class GUIButton;
+
+// The server has connected the player with another one, or ends that.
+void HandleVoiceChatStartPacket(ByteView packet);
+void HandleVoiceChatEndPacket(ByteView packet);
 
 // The running voice chat, on the task bar's line: with whom, and whether speech goes out and comes
 // in. The chat ends with the window.

@@ -1,0 +1,14 @@
+#include "client/session/packet_table.h"
+
+#include "base/log.h"
+#include "net/packet_frames.h"
+
+bool IsWholePacket(ByteView packet, PacketKind type, size_t least_size)
+{
+    if (PacketType(packet) != type)
+        return false;
+    if (packet.size() >= least_size)
+        return true;
+    Log("packet %d of %zu bytes is too short", type, packet.size());
+    return false;
+}
