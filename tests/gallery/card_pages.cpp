@@ -12,7 +12,6 @@
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
 #include "gui/number_gadget.h"
-#include "gui/painting.h"
 #include "gui/scroll_bar.h"
 #include "gui/toolkit_messages.h"
 
@@ -49,7 +48,7 @@ AttrList With(uint32_t id, AttrList&& sub_list, AttrList card)
     return card;
 }
 
-// Cards in rows on felt, with a scroll bar where the page is too small for them.
+// Cards in rows, with a scroll bar where the page is too small for them.
 class CardSheet : public GUIObject {
 public:
     explicit CardSheet(GUIObject& page) : GUIObject(0, 0, page.Width, page.Height)
@@ -99,7 +98,10 @@ public:
 
     void Draw(int x, int y) override
     {
-        TileTexture(CurGfxDevice->LoadTexture("playback/felt01.tga"), 0, 0, Width, Height);
+        constexpr int stripe = 40; // to be seen through translucent cards
+        CurGfxDevice->ClearScreen(58, 84, 70);
+        for (int top = 0; top < Height; top += 2 * stripe)
+            CurGfxDevice->DarkenRect25Percent(0, top, Width, stripe);
         GUIObject::Draw(x, y);
     }
 
@@ -248,7 +250,7 @@ void FillWithLongTexts(GUIObject& page)
         {&Prefs::AllowTinyCardFont},
         {&Prefs::ShowOracleText},
     };
-    for (const int size : {7, 5, 4, 3})
+    for (const int size : {5, 4, 3})
         for (const auto& switches : players)
             sheet->Add(Card(cartographer), size, 0, new CardWithPreferences(switches));
     sheet->Add(

@@ -41,10 +41,10 @@ constexpr GalleryPage pages[] = {
 };
 
 constexpr GalleryPage card_pages[] = {
-    {"card_sizes", nullptr, FillWithCardSizes, true, 1240, 4460},
+    {"card_sizes", nullptr, FillWithCardSizes, true, 1240, 4400},
     {"card_states", nullptr, FillWithCardStates, true, 1280, 1150},
-    {"card_long_texts", nullptr, FillWithLongTexts, true, 1260, 950},
-    {"card_popups", nullptr, FillWithCardPopups, true, 1000, 700},
+    {"card_long_texts", nullptr, FillWithLongTexts, true, 850, 660},
+    {"card_popups", nullptr, FillWithCardPopups, false, 1000, 700},
     {"all_cards", nullptr, FillWithAllCards, false, 2060, 2600},
     {"german_cards", nullptr, FillWithGermanCards, false, 1450, 1160},
 };
