@@ -1,7 +1,11 @@
 #include "practice/server/all_subjects.h"
 
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_buddies.h"
+#include "practice/server/serve_channels.h"
+#include "practice/server/serve_clans.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_small_talk.h"
 
 namespace practice {
 
@@ -9,6 +13,10 @@ namespace practice {
 void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
+    server.Add<Channels>();
+    server.Add<Clans>();
+    server.Add<Buddies>();
+    server.Add<SmallTalk>();
 }
 
 } // namespace practice

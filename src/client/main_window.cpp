@@ -10,6 +10,7 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/simple_dialog.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_sounds.h"
 #include "gui/web_pages.h"
@@ -109,4 +110,19 @@ void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
     }
     if (!sound.empty())
         GUIPlaySound(sound);
+}
+
+void ShowWarningBox(const std::string& text, int code, intptr_t p1, intptr_t p2)
+{
+    if (!MainWindow)
+        return;
+    const SimpleDialog warning = {
+        .Title = GetString("Message Window"),
+        .Text = text,
+        .Yes = code,
+        .Target = MainWindow.Get(),
+        .P1 = p1,
+        .P2 = p2,
+    };
+    new GUISimpleDialogBox(MainWindow->Parent, warning);
 }

@@ -228,7 +228,7 @@ TEST_F(WindowsTest, TheServerAsksAndConnectsVoices)
     send(158, 78, "Done?");
     ASSERT_TRUE(Until([] { return HasMessage("Done?"); }));
     ASSERT_TRUE(OuterMainWindow->VoiceWindow);
-    EXPECT_EQ(OuterMainWindow->VoiceWindow->PeerID, 5u);
+    EXPECT_EQ(OuterMainWindow->VoiceWindow->PeerID(), 5u);
     send(181, 5, "");
     EXPECT_TRUE(Until([] { return !OuterMainWindow->VoiceWindow; }));
 }

@@ -9,6 +9,11 @@ bool IsWholePacket(ByteView packet, PacketKind type, size_t least_size)
         return false;
     if (packet.size() >= least_size)
         return true;
-    Log("packet %d of %zu bytes is too short", type, packet.size());
+    LogShortPacket(packet);
     return false;
+}
+
+void LogShortPacket(ByteView packet)
+{
+    Log("packet %d of %zu bytes is too short", PacketType(packet), packet.size());
 }

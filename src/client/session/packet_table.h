@@ -18,6 +18,9 @@ struct PacketRow {
 // False for a packet of another type, and for one that is too short, which is logged.
 bool IsWholePacket(ByteView packet, PacketKind type, size_t least_size);
 
+// For a handler that finds it out itself.
+void LogShortPacket(ByteView packet);
+
 // Null when the packet is to be ignored: the table doesn't have it, or it is too short.
 template <class Handler, size_t Rows>
 Handler FindPacketHandler(const PacketRow<Handler> (&table)[Rows], ByteView packet)

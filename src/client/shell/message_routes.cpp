@@ -1,5 +1,7 @@
 #include "client/shell/message_routes.h"
 
+#include "client/chat/buddy_messages.h"
+#include "client/chat/clan_window.h"
 #include "client/shell/server_messages.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
@@ -11,7 +13,12 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDeleteStoredMessage, DeleteStoredMessage},
+    {MessageRespondToStoredMessage, RespondToStoredMessage},
+    {MessageSendBuddyMessage, SendBuddyMessage},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
+    {MessageAcceptClan, AnswerClanInvitation},
+    {MessageDeclineClan, AnswerClanInvitation},
 };
 
 } // namespace

@@ -2,6 +2,6 @@
 
 struct GUIMessage;
 
-// Brings a message that the main window got (client/window_messages.h) to its subject. False when
-// none wants it.
+// Brings a message that the main or the outer window got (client/window_messages.h) to its subject.
+// False when none wants it.
 bool RouteMainWindowMessage(const GUIMessage& message);

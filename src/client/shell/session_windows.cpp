@@ -4,8 +4,10 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
+#include "client/chat/clan_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/settings/ignore_list.h"
 #include "client/shell/login_retry_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/packet_dispatch.h"
@@ -86,7 +88,11 @@ void SessionWindows::HandlePacket(ByteView packet)
 }
 
 // One line for each subject that keeps something of a session outside its windows.
-void SessionWindows::EndSession() {}
+void SessionWindows::EndSession()
+{
+    IgnoreList.clear();
+    MaximizeClanWin = false;
+}
 
 void SessionWindows::ReturnToSignIn(bool lost)
 {

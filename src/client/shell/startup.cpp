@@ -7,6 +7,7 @@
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
 #include "client/card_views/card_pictures.h"
+#include "client/chat/buddy_list.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -125,6 +126,7 @@ void LetSubjectsWork()
 {
     const KeepDestroyed keep;
     Session.DoPass();
+    RefreshBuddiesWhenDue();
 }
 
 } // namespace

@@ -15,16 +15,23 @@
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 
-void HandleVoiceChatStartPacket(ByteView packet)
+void WaitForVoiceChat()
 {
-    // Whoever the player is talking with stays the one who hears them.
     if (OuterMainWindow->VoiceWindow)
         return;
-    ByteReader reader(packet);
-    const uint32_t user_id = reader.At(12).U32();
-    OuterMainWindow->VoiceWindow = new VoiceChatStatusWindow(reader.Text(31), user_id);
+    OuterMainWindow->VoiceWindow = new VoiceChatStatusWindow;
     OuterMainWindow->AddChildToHead(OuterMainWindow->VoiceWindow);
     LayOutScreen();
+}
+
+void HandleVoiceChatStartPacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t user_id = reader.At(12).U32();
+    WaitForVoiceChat();
+    // Whoever the player is talking with stays the one who hears them.
+    if (!OuterMainWindow->VoiceWindow->PeerID())
+        OuterMainWindow->VoiceWindow->TalkWith(reader.Text(31), user_id);
 }
 
 void HandleVoiceChatEndPacket(ByteView packet)
@@ -32,23 +39,31 @@ void HandleVoiceChatEndPacket(ByteView packet)
     const uint32_t user_id = ByteReader(packet).At(12).U32();
     Log("%u recieved vce cancel pkt from %u", Session.MyUserID, user_id);
     VoiceChatStatusWindow* const window = OuterMainWindow->VoiceWindow;
-    if (!window || window->PeerID != user_id)
+    if (!window || (window->PeerID() && window->PeerID() != user_id))
         return;
     Destroy(window);
     LayOutScreen();
     ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
 }
 
-VoiceChatStatusWindow::VoiceChatStatusWindow(const std::string& name, uint32_t user_id)
-    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0), PeerID(user_id),
-      peer_name_(name),
+VoiceChatStatusWindow::VoiceChatStatusWindow()
+    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0),
+      peer_name_(GetString("Waiting...")),
       close_button_(new GUIButton(
           1, 0, -1, -1, "", ButtonDrawMode::Texture, MessageCloseWindow, DefaultCloseGadgetTexture))
 {
-    HelpString = SPrintF(GetFormat("Voice Chat with %s. Data sent / Data recieved"), name);
+    HelpString = GetString("Waiting for voice chat connection. Data sent / Data recieved");
     Flags |= FlagHelpAbove;
     AddChild(close_button_);
-    SetVoiceChatUID(PeerID);
+}
+
+void VoiceChatStatusWindow::TalkWith(const std::string& name, uint32_t user_id)
+{
+    peer_name_ = name;
+    peer_id_ = user_id;
+    HelpString = SPrintF(GetFormat("Voice Chat with %s. Data sent / Data recieved"), name);
+    SetVoiceChatUID(user_id);
+    RedrawRegion();
 }
 
 void VoiceChatStatusWindow::Leaving()
@@ -78,7 +93,7 @@ bool VoiceChatStatusWindow::HandleMessage(const GUIMessage& message)
 {
     if (message.Code != MessageCloseWindow)
         return false;
-    Session.HandleDatagramToLoginServer(Packet(PacketVoiceChatEnded).U32(PeerID));
+    Session.HandleDatagramToLoginServer(Packet(PacketVoiceChatEnded).U32(peer_id_));
     Destroy(this);
     LayOutScreen();
     return true;

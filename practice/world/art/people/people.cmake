@@ -2,14 +2,14 @@
 
 set(people
     # avatar, looks, skin, hair, brows, eyes, clothes, their trim, the portrait's backdrop
-    "1 knight    #eb9 #642 #532 #47a #358 #abc #579"
-    "2 ranger    #fca #c52 #832 #396 #484 #753 #475"
-    "3 wizard    #eba #dde #aab #58b #549 #db6 #558"
-    "4 corsair   #a64 #223 #112 #532 #a33 #db6 #488"
-    "5 smith     #e97 #c62 #832 #565 #577 #753 #953"
-    "6 witch     #dcd #ccd #658 #95c #436 #a9d #657"
-    "7 minstrel  #d96 #421 #311 #642 #d93 #277 #846"
-    "8 priestess #c85 #223 #112 #532 #edc #db6 #a74")
+    "1 ranger    #fca #c52 #832 #396 #484 #753 #475"
+    "2 knight    #eb9 #642 #532 #47a #358 #abc #579"
+    "3 witch     #dcd #ccd #658 #95c #436 #a9d #657"
+    "4 minstrel  #d96 #421 #311 #642 #d93 #277 #846"
+    "5 corsair   #a64 #223 #112 #532 #a33 #db6 #488"
+    "6 smith     #e97 #c62 #832 #565 #577 #753 #953"
+    "7 priestess #c85 #223 #112 #532 #edc #db6 #a74"
+    "8 wizard    #eba #dde #aab #58b #34a #db6 #568")
 
 set(moments
     # tilt of the head, eyes, mouth; elbow and hand from the front, and from the back; what that hand
@@ -29,7 +29,7 @@ set(moods
     # eyes, brows, mouth, wounds, tilt of the head, colour that is left, red at the edges
     "open    calm    smile   none     0 1   0"
     "narrow  stern   firm    scratch  0 1   0"
-    "open    worried down    sweat   -3 .9  .3"
+    "open    worried down    bruise  -3 .9  .3"
     "swollen worried gritted blood    5 .75 .65"
     "shut    worried slack   blood   14 .12 .25")
 
@@ -108,7 +108,7 @@ foreach(row IN LISTS people)
     draw_portraits(${avatar})
 endforeach()
 
-# The overlays of avatars 1 to 3 are a pennant and an owl. They keep still.
+# The overlays of avatars 1 to 3 are a pennant and an owl on its perch. They keep still.
 sheet_from(people/extras.svg.in extras)
 set(all_frames 0 1 2 3 4 5 6 7 8 9 10 11 30 31 32 33 34 35 36 37 38 39 40)
 foreach(overlay 1 2)

@@ -1,9 +1,9 @@
 # The rooms: backgrounds, tables and furniture. practice/server/room_pictures.h names their numbers.
 
 foreach(background
-        "00000100 floor flags   #454650"
+        "00000100 floor flags   #4a4850"
         "00000110 hall  flags"
-        "00000111 floor boards  #4a3526"
+        "00000111 floor boards  #553c29"
         "00000112 floor squares #2d394b"
         "00000113 floor flags   #3b463f")
     columns("${background}" name template paving colour)
@@ -12,7 +12,7 @@ foreach(background
 endforeach()
 
 # By pairs of seats: a table's length, which its picture's upper edge limits.
-set(table_lengths 70 132 188 254)
+set(table_lengths 70 132 187 252)
 foreach(table
         # number, pairs of seats, felt, what lies on it
         "1  1 #264 duel"
@@ -29,6 +29,8 @@ foreach(table
     math(EXPR last "${pairs} - 1")
     list(GET table_lengths ${last} length)
     math(EXPR felt_length "${length} - 12")
+    math(EXPR last_leg_x "38 + ${length} * 86 / 100")
+    math(EXPR last_leg_y "60 - ${length} * 51 / 100")
     if(pairs EQUAL 4)
         columns("212 101" height origin)
     else() # the picture is drawn lower
