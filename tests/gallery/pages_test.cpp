@@ -78,7 +78,8 @@ struct CardPagesTest : PagesTest {
             stand_in.RGBData[i] = uint8_t(50 + i * 3 + i % 3 * 20);
         for (const auto& card : CardData) {
             const std::string name = CardPictureName(*card, GetAttrValue(ATTR_CARD_ID, 0, *card));
-            ASSERT_TRUE(WritePng(stand_in, folder.Path(WithExtension(BaseName(name), ".png"))));
+            ASSERT_TRUE(WritePng(
+                stand_in, folder.Path(WithExtension(std::string(BaseName(name)), ".png"))));
         }
         CurGfxDevice->SetSkinPathName(folder.Path());
     }
@@ -98,7 +99,7 @@ TEST_F(CardPagesTest, LookAsStored)
 TEST_F(CardPagesTest, StatesLookAsStoredInSixteenBits)
 {
     OpenCardGallery("565");
-    ShowWholePage(*std::ranges::find(CardPages, FillWithCardStates, &GalleryPage::Fill));
+    ShowWholePage(*std::ranges::find(CardPages, &FillWithCardStates, &GalleryPage::Fill));
     ExpectPicture("card_states_565");
 }
 

@@ -95,7 +95,7 @@ TEST_F(CardListsTest, Quantities)
         int Key, All, Shown;
     } cases[] = {
         {false, {}, name, 4, 3},
-        {false, {}, Warden, 0, 0},
+        {false, {}, OtherWarden, 0, 0},
         {false, {.MultipleSets = 1}, Warden, 3, 2},
         {true, {}, name, 1, 1},
         {true, {.MultipleSets = 1}, Warden, 1, 1},

@@ -3,6 +3,7 @@
 #include "client/card_views/card_frames.h"
 #include "client/card_views/card_window.h"
 #include "client/shell/test_player.h"
+#include "gui/backdrop_window.h"
 #include "gui/buttons.h"
 #include "gui/number_gadget.h"
 #include "gui/string_gadget.h"
@@ -14,13 +15,15 @@
 namespace {
 
 struct CardWindowTest : CardsTest {
+    CardWindowTest() { Root->AddChild(new GUIBackdropWindow(0, 0, 800, 600, 90, 90, 90)); }
+
     template <class Window = CardWindow>
     Window* Show(const AttrList& card, int size)
     {
         auto* const window = new Window;
         window->SetCardAttributes(card);
         window->SetCSize(size, false);
-        Root->AddChild(window);
+        Root->AddChildToHead(window);
         window->RedrawRegion();
         return window;
     }
@@ -32,7 +35,6 @@ struct CardWindowTest : CardsTest {
 
     static Bytes Screen()
     {
-        CurGfxDevice->ClearScreen(90, 90, 90);
         Need_Redraw = true;
         RedrawUntilDone();
         return CurGfxDevice->ScreenCapture()->RGBData;
@@ -214,11 +216,10 @@ TEST_F(CardWindowTest, PicturesWaitTheirTurn)
     for (int id = 1; id <= 6; ++id)
         Show(Card(Goat, {{ATTR_CARD_ID, id}}), 1)->X = 60 * id;
     Show(Card(0, {{ATTR_EFFECT_CARD, 7}, {ATTR_EFFECT_TEXT, "Fog."}}), 1);
-    Root->Children().back()->BringToFront(); // so that it is the last to ask
     for (const int tapped : {0, 1})
         Show(Card(Goat, {{ATTR_CARD_ID, 8}, {ATTR_TAPPED, tapped}}), 1)->Y = Root->Height;
     Root->RedrawRegion();
-    EXPECT_EQ(RedrawUntilDone(), 4);
+    EXPECT_EQ(RedrawUntilDone(), 3);
     EXPECT_TRUE(FindTexture("00007.png"));
     EXPECT_FALSE(FindTexture("00008.png")) << "it is out of sight";
 
