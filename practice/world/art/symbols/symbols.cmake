@@ -62,3 +62,18 @@ foreach(size
         picture_from(symbols/symbol.svg.in symbols/${name}${size})
     endforeach()
 endforeach()
+
+# The card filter's switches show the signs of the five colours, and a ring for cards without any.
+foreach(switch "swwhite manaW" "swblue manaU" "swblack manaB" "swred manaR" "swgreen manaG" "swnone none")
+    columns("${switch}" file sign)
+    set(symbol ${symbols} "none silver ink sign M0-2A2,2,0,1,0,.01-2zM0-1.1A1.1,1.1,0,1,1-.01-1.1z")
+    list(FILTER symbol INCLUDE REGEX "^${sign} ")
+    columns("${symbol}" name disc ink kind shape)
+    foreach(state
+            # off or on; the face, its edges, and how strong the sign is
+            "0 slate-light slate-dark  slate-edge slate-deep  .75"
+            "1 brass       brass-shine brass-dark brass-shine 1")
+        columns("${state}" on upper lower lit_edge shaded_edge strength)
+        picture_from(deckedit/colour_switch.svg.in deckedit/${file}${on})
+    endforeach()
+endforeach()
