@@ -96,10 +96,11 @@ TEST_F(CardsAtHandTest, APressOnAKeywordExplainsItUntilTheRelease)
     constexpr const char* definition = "Hits before the others do.";
     AttrList card = CloneAttributeList(FindCardByTextureNumber(registrar));
     DeleteAttr(ATTR_FLAVOR_TEXT, card);
-    SetAttrValue(ATTR_RULES_TEXT, "First\nstrike", card);
+    SetAttrValue(ATTR_RULES_TEXT, "{1234567} First strike", card); // two lines
     large_view->SetCardAttributes(card);
     large_view->CardFlags |= CWF_NO_HELP;
-    const Spot first(large_view, 22, 204), strike(large_view, 22, 220), beside(large_view, 99, 220);
+    const Spot first(large_view, 135, 204), strike(large_view, 22, 220),
+        beside(large_view, 99, 220);
     const auto Explains = [&](const Spot& spot) {
         player.Press(spot);
         const bool explained = player.Shows(definition);
