@@ -45,8 +45,8 @@ constexpr GalleryPage card_pages[] = {
     {"card_states", nullptr, FillWithCardStates, true, 1280, 1150},
     {"card_long_texts", nullptr, FillWithLongTexts, true, 850, 660},
     {"card_popups", nullptr, FillWithCardPopups, false, 1000, 700},
-    {"all_cards", nullptr, FillWithAllCards, false, 2060, 2600},
-    {"german_cards", nullptr, FillWithGermanCards, false, 1450, 1160},
+    {"all_cards", nullptr, FillWithAllCards, false, 1870, 2600},
+    {"german_cards", nullptr, FillWithGermanCards, false, 1260, 1170},
 };
 
 class PageWindow : public GUIObject {
