@@ -43,7 +43,7 @@ constexpr GalleryPage pages[] = {
 constexpr GalleryPage card_pages[] = {
     {"card_sizes", nullptr, FillWithCardSizes, true, 1240, 4400},
     {"card_states", nullptr, FillWithCardStates, true, 1280, 1150},
-    {"card_long_texts", nullptr, FillWithLongTexts, true, 850, 660},
+    {"card_long_texts", nullptr, FillWithLongTexts, true, 850, 740},
     {"card_popups", nullptr, FillWithCardPopups, false, 1000, 700},
     {"all_cards", nullptr, FillWithAllCards, false, 1870, 2600},
     {"german_cards", nullptr, FillWithGermanCards, false, 1260, 1170},
