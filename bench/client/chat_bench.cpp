@@ -28,7 +28,8 @@ void RefillUserList(benchmark::State& state)
     // A list with the update id of the last one would be passed over.
     const practice::Channel room = {CHAT_ROOM, Session.MyRoomID};
     const ByteWriter packets[] = {
-        practice::ChannelUsersPacket(room, list, 200), practice::ChannelUsersPacket(room, list, 201)};
+        practice::ChannelUsersPacket(room, list, 200),
+        practice::ChannelUsersPacket(room, list, 201)};
     size_t turn = 0;
     for (auto _ : state) {
         const KeepDestroyed keep;

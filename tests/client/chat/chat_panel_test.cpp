@@ -40,8 +40,9 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
                                       "48690000"));
     EXPECT_EQ(chat->InputLine->Text(), "");
     EXPECT_THAT(player.ShownTexts(chat->ChatText), ElementsAre("Ann: Hello", "tester: Hi"));
-    ASSERT_EQ(ann.Got(PacketChat).size(), 2u);
-    EXPECT_EQ(ByteReader(ann.Got(PacketChat)[1]).At(12).U32(), Session.MyUserID);
+    const Bytes answer = ann.Got(PacketChat).back();
+    EXPECT_EQ(ByteReader(answer).At(12).U32(), Session.MyUserID);
+    EXPECT_EQ(ByteReader(answer).At(24).Text(), "@Btester@K: Hi");
 
     // A second partner's window lies a step further, and leaves the keyboard where it is.
     bob.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Psst"));
@@ -62,6 +63,22 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
     EXPECT_TRUE(chat->Frame->HasChangedWhileMinimized());
     player.Click(Spot("Ann (private chat)").In(player.The<GUIIconifiedTaskbar>()));
     EXPECT_TRUE(player.Shows("Ann: Are you there?"));
+}
+
+TEST_F(ChatTest, PlayersMeetInTheHall)
+{
+    const GUIUnFramedChatBox* const hall = FindChatPanel(CHAT_ROOM, Session.MyRoomID);
+    Guest ann(player, "Ann");
+    ann.Send(Line(CHAT_ROOM, Session.MyRoomID, "Anybody?"));
+    Choose("Ann: Anybody?", "Private chat");
+    player.Type("Me\n");
+    EXPECT_EQ(ByteReader(ann.Got(PacketChat).back()).At(16).U32(), CHAT_PRIVATE);
+
+    // The same window comes back for her name in the list.
+    const GUIUnFramedChatBox* const chat = FindChatPanel(CHAT_PRIVATE, ann.ID);
+    player.Click(chat->Frame->DragBar->CloseGadget);
+    player.DoubleClick(Spot("Ann").In(hall->UserList));
+    EXPECT_THAT(player.ShownTexts(chat->ChatText), ElementsAre("tester: Me"));
 }
 
 TEST_F(ChatTest, AReaderKeepsHisPlace)
