@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <string>
+
 // Who sits where at a duel's table, and in which role the player is there. Plain data.
 //
 // Seats are numbered as the servers number them, and all of a duel is kept by seat. Positions are
@@ -10,6 +13,7 @@ constexpr int MostSeats = 8;
 struct Seating {
     int NSeats = 1;
     int LocalSeat = 0; // also 0 for a player who has none
+    std::array<std::string, MostSeats> Names;
 
     bool Watching = false;
     bool Replaying = false;
