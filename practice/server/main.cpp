@@ -1,71 +1,46 @@
 #include "base/log.h"
+#include "cards/card_database.h"
+#include "cards/play_formats.h"
+#include "practice/server/all_subjects.h"
 #include "practice/server/practice_server.h"
 
 #include <cstdio>
 #include <cstdlib>
-#include <map>
 #include <string>
 
 using namespace std::chrono_literals;
-
-namespace {
-
-constexpr char usage[] =
-    "practice_server [OPTION VALUE]...\n"
-    "    --address A    listens on this own address instead of 127.0.0.1\n"
-    "    --port P       listens on this port instead of 9896\n"
-    "    --log FILE     writes its log there instead of here\n"
-    "To see how a client copes:\n"
-    "    --busy N       is too busy for the first N log-ins\n"
-    "    --redirect P   sends log-ins on to port P\n"
-    "    --cut S        cuts all lines every S seconds\n"
-    "    --silent 1     lets clients connect and says nothing\n"
-    "    --step MS      takes so many milliseconds for each step of a log-in\n";
-
-} // namespace
 
 int main(int count, char** arguments)
 {
     LogEnabled = false;
     setenv("VALDRIN_MESSAGES", "stderr", 1);
-    std::map<std::string, std::string> options = {
-        {"--address", "127.0.0.1"}, {"--port", "9896"}, {"--log", ""},     {"--busy", "0"},
-        {"--redirect", "0"},        {"--cut", "0"},     {"--silent", "0"}, {"--step", "0"},
-    };
-    for (int i = 1; i < count; i += 2) {
-        const auto option = options.find(arguments[i]);
-        if (option == options.end() || i + 1 == count) {
-            std::fputs(usage, stderr);
-            return 1;
-        }
-        option->second = arguments[i + 1];
-    }
-    const auto number = [&](const char* option) { return std::atoi(options[option].c_str()); };
 
-    const std::string& log_name = options["--log"];
+    practice::Server server({arguments + 1, arguments + count});
+    practice::Options& options = server.Options;
+    const std::string log_name = options.Text("--log FILE", "writes its log there, not here");
+    const bool wants_help = options.Flag("--help", "shows this list");
+
+    (void)LoadCardData();
+    LoadPlayFormats();
+    practice::AddAllSubjects(server);
+    if (const std::string problems = options.Problems(); wants_help || !problems.empty()) {
+        std::fprintf(
+            wants_help ? stdout : stderr, "%spractice_server [OPTION]...\n%s", problems.c_str(),
+            options.Usage().c_str());
+        return wants_help ? 0 : 1;
+    }
+
     std::FILE* const log = log_name.empty() ? stdout : std::fopen(log_name.c_str(), "w");
     if (!log) {
         std::perror(log_name.c_str());
         return 1;
     }
-    const auto write = [log](const std::string& line) {
+    server.WriteLog = [log](const std::string& line) {
         std::fprintf(log, "%s\n", line.c_str());
         std::fflush(log);
     };
-    PracticeServer server(
-        GetAddressFromName(options["--address"]), uint16_t(number("--port")), write);
-    server.BusyLogIns = number("--busy");
-    server.RedirectPort = uint16_t(number("--redirect"));
-    server.Silent = number("--silent");
-    server.StepTime = platform::milliseconds(number("--step"));
-    write("listens on port " + std::to_string(server.Port()));
-
-    const std::chrono::seconds period(number("--cut"));
-    for (auto cut = platform::MonotonicTime() + period;;) {
-        server.Serve(period.count() ? cut - platform::MonotonicTime() : 1h);
-        if (period.count() && platform::MonotonicTime() >= cut) {
-            server.CutLines();
-            cut += period;
-        }
-    }
+    server.Listen();
+    server.WriteLog("listens on port " + std::to_string(server.Port));
+    for (;;)
+        server.Serve(1h);
 }

@@ -1,29 +1,36 @@
 #include "practice/server/practice_server.h"
 
 #include "base/md5.h"
+#include "base/process.h"
 #include "base/text_format.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace std::chrono_literals;
 
+namespace practice {
+
 namespace {
 
-ByteWriter Packet(int type)
-{
-    return ByteWriter().At(10).U16(uint16_t(type));
-}
+constexpr uint16_t usual_port = 9896;
+constexpr auto acknowledgement_period = 20s;
 
 ByteWriter Notice(bool ends_log_in, std::string_view text)
 {
-    return Packet(47).U8(ends_log_in).Text(text);
+    return Packet(PacketNotice).U8(ends_log_in).Text(text);
 }
 
-// What becomes of a tournament in room 100 after some seconds.
-ByteWriter Tournament(uint32_t id, uint32_t state, int seconds)
+ByteWriter AccountPacket(const User& user)
 {
-    const uint32_t end = uint32_t(platform::WallTime() + seconds);
-    return Packet(141).U32(id).U32(100).U32(state).U32(end).U8(1).At(32);
+    const Account& account = user.Account;
+    ByteWriter packet = Packet(PacketLoginAck);
+    packet.U32(user.ID).U8(account.Avatar).At(18).U16(account.Room).U32(account.Flags);
+    packet.U8(uint8_t(account.Avatars.size()));
+    packet.At(29).Text(user.Name, 30).Text(account.DownloadUrl, 100).Raw(account.Avatars);
+    packet.At(209).Text(account.RealName, 30).Text(account.EMail, 128);
+    packet.Text(account.Comment, 128).Text(account.Digits, 33).U32(account.PrivacyBits);
+    return packet;
 }
 
 std::string Describe(ByteView packet, uint32_t number)
@@ -34,153 +41,329 @@ std::string Describe(ByteView packet, uint32_t number)
 
 } // namespace
 
-PracticeServer::PracticeServer(
-    NodeAddress address, uint16_t port, std::function<void(std::string)> log)
-    : address_(address), log_(std::move(log))
+// One who has connected. Once he has signed in he stays when his line is cut.
+struct Server::Client : std::enable_shared_from_this<Client> {
+    bool IsGone() const { return !Line && !SignedIn; }
+
+    void DropCopies(uint32_t received)
+    {
+        while (!Copies.empty() && Sent - Copies.size() < received)
+            Copies.pop_front();
+    }
+
+    std::unique_ptr<RealTCPConnection> Line;
+    std::string Name = "somebody";
+    User* SignedIn = nullptr;
+    Rijndael::Key Key{}; // of the line on which he signed in
+    uint32_t Received = 0;
+    uint32_t Sent = 0;
+    std::deque<Bytes> Copies; // of the last packets, which he may not have
+};
+
+void Subject::AddRow(PacketKind type, bool may_decline, std::function<bool(User&, ByteReader)> take)
 {
-    listener_.Listen(port, address);
+    auto& rows = server_.rows_;
+    rows.insert(may_decline ? rows.begin() : rows.end(), {type, std::move(take)});
 }
 
-void PracticeServer::Serve(platform::nanoseconds limit)
+Server::Server(const std::vector<std::string>& command_line)
+    : Options(command_line),
+      Address(GetAddressFromName(
+          Options.Text("--address A", "listens on this own address, not 127.0.0.1", "127.0.0.1"))),
+      Port(uint16_t(Options.Number("--port P", "listens on this port, not 9896", usual_port))),
+      StepTime(Options.Number("--step MS", "takes so many milliseconds for each step")),
+      BusyLogIns(Options.Number("--busy N", "is too busy for the first N log-ins")),
+      RedirectPort(uint16_t(Options.Number("--redirect P", "sends log-ins on to port P"))),
+      Silent(Options.Flag("--silent", "lets clients connect and says nothing"))
 {
-    std::vector<SocketConnection*> lines = {&listener_};
-    for (const Client& client : clients_) {
-        if (client.Line)
-            lines.push_back(client.Line.get());
-        if (client.ID)
-            limit = std::min(limit, client.NextCount - platform::MonotonicTime());
-    }
-    SelectSocket(lines, limit);
+    if (const uint32_t period = Options.Number("--cut S", "cuts all lines every S seconds"))
+        CutLinesEvery(platform::seconds(period));
+}
 
+Server::~Server() = default;
+
+void Server::FailForWantOf(const std::type_info& subject)
+{
+    Fail("the practice server lacks the subject %s", subject.name());
+}
+
+void Server::Listen()
+{
+    listener_.Listen(Port, Address);
+}
+
+void Server::Serve(platform::nanoseconds limit)
+{
+    Wait(limit);
     while (auto line = listener_.Accept()) {
         line->GenerateKey();
-        clients_.push_back({std::move(line)});
+        clients_.push_back(std::make_shared<Client>());
+        clients_.back()->Line = std::move(line);
     }
-    for (Client& client : clients_) {
-        for (ByteView packet; client.Line && !(packet = client.Line->ReceiveDatagram()).empty();)
-            Handle(client, packet);
-        if (client.Line && client.Line->Flags & ConnectionClosed)
-            client.Line.reset();
-        if (client.ID && client.NextCount <= platform::MonotonicTime()) {
-            client.NextCount += 20s;
-            Deliver(client, Packet(8).U32(client.Received).Written());
-        }
-    }
-    std::erase_if(clients_, [](const Client& client) { return !client.Line && !client.ID; });
+    for (const auto& client : clients_)
+        Receive(*client);
+    for (const auto& subject : subjects_)
+        subject->Work();
+    DoWhatIsDue();
+    std::erase_if(clients_, [](const auto& client) { return client->IsGone(); });
 }
 
-void PracticeServer::Send(ByteView packet)
+void Server::Wait(platform::nanoseconds limit)
 {
-    for (Client& client : clients_)
-        if (client.ID)
-            Send(client, ByteWriter().Raw(packet));
+    std::vector<SocketConnection*> lines = {&listener_};
+    for (const auto& client : clients_)
+        if (client->Line)
+            lines.push_back(client->Line.get());
+    for (const auto& subject : subjects_)
+        subject->AddSockets(lines);
+    if (!agenda_.empty())
+        limit = std::min(limit, agenda_.begin()->first - platform::MonotonicTime());
+    SelectSocket(lines, limit);
 }
 
-void PracticeServer::CutLines()
+void Server::Receive(Client& client)
 {
-    for (Client& client : clients_)
+    for (ByteView packet; client.Line && !(packet = client.Line->ReceiveDatagram()).empty();)
+        Handle(client, Bytes(packet.begin(), packet.end())); // it may end the line
+    if (client.Line && client.Line->Flags & ConnectionClosed)
         client.Line.reset();
-    log_("all lines are cut");
 }
 
-void PracticeServer::Handle(Client& client, ByteView packet)
+// What these actions ask for in turn waits for the next pass.
+void Server::DoWhatIsDue()
+{
+    std::vector<Action> due;
+    while (!agenda_.empty() && agenda_.begin()->first <= platform::MonotonicTime())
+        due.push_back(std::move(agenda_.extract(agenda_.begin()).mapped()));
+    for (const Action& action : due)
+        action();
+}
+
+void Server::After(platform::nanoseconds time, Action action)
+{
+    agenda_.emplace(platform::MonotonicTime() + time, std::move(action));
+}
+
+void Server::After(platform::nanoseconds time, const User& user, Action action)
+{
+    if (Client* const client = ClientOf(user))
+        After(time, *client, std::move(action));
+}
+
+void Server::After(platform::nanoseconds time, Client& client, Action action)
+{
+    After(time, [known = client.weak_from_this(), act = std::move(action)] {
+        if (const auto still = known.lock(); still && !still->IsGone())
+            act();
+    });
+}
+
+void Server::CutLines()
+{
+    for (const auto& client : clients_)
+        client->Line.reset();
+    WriteLog("all lines are cut");
+}
+
+void Server::CutLinesEvery(platform::seconds period)
+{
+    After(period, [this, period] {
+        CutLines();
+        CutLinesEvery(period);
+    });
+}
+
+void Server::Handle(Client& client, ByteView packet)
 {
     const int type = PacketType(packet);
-    const bool counts = client.ID && type != 9;
+    const bool counts = client.SignedIn && type != PacketAcknowledgeAnswer;
     client.Received += counts;
-    log_(client.Name + " sends " + Describe(packet, counts ? client.Received : 0));
+    NoteReceived(client.Name, packet, counts ? client.Received : 0);
+
+    const ByteReader reader = ByteReader(packet).At(PacketHeaderSize);
     switch (type) {
-    case 1:
-        LogIn(client, packet);
-        break;
-    case 9:
-        DropCopies(client, ByteReader(packet).At(12).U32());
-        break;
-    case 207:
-        client.Line.reset();
-        client.ID = 0;
-        break;
-    case 213:
-        Resume(client, packet);
-        break;
+    case PacketLogIn:
+        return LogIn(client, reader);
+    case PacketAcknowledgeAnswer:
+        return client.DropCopies(ByteReader(reader).U32());
+    case PacketReconnect:
+        return Resume(client, reader);
+    case PacketLogOut:
+        if (const bool only_reports = ByteReader(reader).U8() == 1; !only_reports)
+            return SignOut(client);
     }
+    if (!client.SignedIn)
+        return;
+    for (const Row& row : rows_)
+        if (row.Type == type && row.Take(*client.SignedIn, reader))
+            return;
 }
 
-void PracticeServer::LogIn(Client& client, ByteView packet)
+void Server::LogIn(Client& client, ByteReader packet)
 {
-    ByteReader reader(packet);
-    client.Name = reader.At(16).Text(30);
-    const std::string password = reader.Text(34);
-    const bool redirected = reader.At(88).U8();
-    log_(client.Name + " signs in" + (redirected ? " after a redirect" : ""));
+    if (client.SignedIn)
+        return;
+    client.Name = packet.At(16).Text(30);
+    const std::string password = packet.Text(34);
+    const bool redirected = packet.At(88).U8();
+    WriteLog(client.Name + " signs in" + (redirected ? " after a redirect" : ""));
     if (BusyLogIns > 0) {
         --BusyLogIns;
-        return Send(client, Packet(177));
+        return SendCounted(client, Packet(PacketServersBusy));
     }
     if (RedirectPort)
-        return Send(client, Packet(175).U16(RedirectPort).Raw(address_));
-    if (password == ConvertStringToMD5("wrong")) {
-        Send(client, Notice(true, "This is not your password."));
+        return SendCounted(client, Packet(PacketRedirect).U16(RedirectPort).Raw(Address));
+
+    const User* const user = KnownUser(client.Name);
+    const bool is_fixed = user && user->PasswordIsFixed;
+    if (is_fixed ? password != user->Password : password == ConvertStringToMD5("wrong")) {
+        SendCounted(client, Notice(true, "This is not your password."));
         client.Line.reset();
         return;
     }
-
-    platform::Sleep(StepTime);
-    Send(client, Packet(103));
-    platform::Sleep(StepTime);
-    Send(client, Packet(206));
-    platform::Sleep(StepTime);
-    client.ID = ++last_id_;
-    client.Key = client.Line->Key();
-    client.NextCount = platform::MonotonicTime() + 20s;
-    ByteWriter account = Packet(2);
-    account.U32(client.ID).U8(1).At(18).U16(100).U32(0).U8(1);
-    account.At(29).Text(client.Name, 30);
-    account.Text("http://127.0.0.1:" + std::to_string(Port()) + "/@x").At(159).U8(1);
-    account.At(209).Text("Practice", 30).Text("I try things out.", 128);
-    account.Text("Cards and tea", 128).Text("Here", 33).U32(0x38);
-    Send(client, account);
-
-    Send(client, Packet(221));
-    Send(client, Tournament(1, 1, 600));
-    Send(client, Tournament(2, 4, 50));
-    Send(client, Notice(false, "Welcome to the practice server, " + client.Name + "."));
+    After(StepTime, client, [this, &client] {
+        SendCounted(client, Packet(PacketLoadingCollection));
+    });
+    After(2 * StepTime, client, [this, &client] {
+        SendCounted(client, Packet(PacketLoginAccepted));
+    });
+    After(3 * StepTime, client, [this, &client, password] { Admit(client, password); });
 }
 
-// Goes on with what a player has begun on another line.
-void PracticeServer::Resume(Client& client, ByteView packet)
+void Server::Admit(Client& client, const std::string& password)
 {
-    ByteReader reader(packet);
-    const uint32_t id = reader.At(12).U32(), received = reader.U32();
-    const auto key = reader.Array<16>();
-    const auto player = std::ranges::find_if(
-        clients_, [&](const Client& known) { return known.ID == id && known.Key == key; });
-    if (id == 0 || player == clients_.end())
-        return Deliver(client, Packet(214).U8(1).At(20).Written());
-    player->Line = std::move(client.Line);
-    Deliver(*player, Packet(214).At(16).U32(player->Received).Written());
-    DropCopies(*player, received);
-    uint32_t number = player->Sent - uint32_t(player->Copies.size());
-    for (const Bytes& copy : player->Copies)
-        Deliver(*player, copy, ++number);
+    if (client.SignedIn)
+        return;
+    User* user = KnownUser(client.Name);
+    if (!user)
+        user = &users_.emplace_back(User{uint32_t(users_.size() + 1), client.Name});
+    if (Client* const former = ClientOf(*user))
+        SignOut(*former);
+
+    user->IsSignedIn = true;
+    user->Password = password;
+    user->Account.DownloadUrl = StringPrintF("http://127.0.0.1:%d/@x", Port);
+    client.SignedIn = user;
+    client.Key = client.Line->Key();
+    for (const auto& subject : subjects_)
+        subject->FillAccount(*user);
+    SendCounted(client, AccountPacket(*user));
+    SendCounted(client, Packet(PacketLoginComplete));
+    Acknowledge(client);
+    for (const auto& subject : subjects_)
+        subject->LoggedIn(*user);
 }
 
-void PracticeServer::Send(Client& client, const ByteWriter& packet)
+// Tells him from time to time how many of his packets have come.
+void Server::Acknowledge(Client& client)
+{
+    After(acknowledgement_period, client, [this, &client] {
+        Deliver(client, Packet(PacketAcknowledge).U32(client.Received).Written());
+        Acknowledge(client);
+    });
+}
+
+// Goes on with what a user has begun on another line.
+void Server::Resume(Client& client, ByteReader packet)
+{
+    const User* const user = FindUser(packet.U32());
+    const uint32_t received = packet.U32();
+    Client* const former = user ? ClientOf(*user) : nullptr;
+    if (!former || former == &client || former->Key != packet.Array<16>())
+        return Deliver(client, Packet(PacketReconnected).U8(1).At(20).Written());
+
+    former->Line = std::move(client.Line);
+    Deliver(*former, Packet(PacketReconnected).At(16).U32(former->Received).Written());
+    former->DropCopies(received);
+    uint32_t number = former->Sent - uint32_t(former->Copies.size());
+    for (const Bytes& copy : former->Copies)
+        Deliver(*former, copy, ++number);
+}
+
+void Server::SignOut(Client& client)
+{
+    client.Line.reset();
+    User* const user = std::exchange(client.SignedIn, nullptr);
+    if (!user)
+        return;
+    user->IsSignedIn = false;
+    for (const auto& subject : subjects_)
+        subject->SignedOut(*user);
+}
+
+std::vector<User*> Server::SignedInUsers()
+{
+    std::vector<User*> signed_in;
+    for (User& user : users_)
+        if (user.IsSignedIn)
+            signed_in.push_back(&user);
+    return signed_in;
+}
+
+User* Server::FindUser(uint32_t id)
+{
+    const auto user = std::ranges::find(users_, id, &User::ID);
+    return user != users_.end() && user->IsSignedIn ? &*user : nullptr;
+}
+
+User* Server::FindUser(std::string_view name)
+{
+    User* const user = KnownUser(name);
+    return user && user->IsSignedIn ? user : nullptr;
+}
+
+User* Server::KnownUser(std::string_view name)
+{
+    const auto user = std::ranges::find(users_, name, &User::Name);
+    return user != users_.end() ? &*user : nullptr;
+}
+
+Server::Client* Server::ClientOf(const User& user)
+{
+    const auto client = std::ranges::find(clients_, &user, &Client::SignedIn);
+    return client != clients_.end() ? client->get() : nullptr;
+}
+
+void Server::Send(const User& user, const ByteWriter& packet)
+{
+    if (Client* const client = ClientOf(user))
+        SendCounted(*client, packet);
+}
+
+void Server::SendToAll(const ByteWriter& packet)
+{
+    for (const User* const user : SignedInUsers())
+        Send(*user, packet);
+}
+
+void Server::SendNotice(const User& user, std::string_view text)
+{
+    Send(user, Notice(false, text));
+}
+
+void Server::SendCounted(Client& client, const ByteWriter& packet)
 {
     client.Copies.push_back(packet.Written());
     Deliver(client, client.Copies.back(), ++client.Sent);
 }
 
-void PracticeServer::Deliver(Client& client, ByteView packet, uint32_t number)
+void Server::Deliver(Client& client, ByteView packet, uint32_t number)
 {
-    if (!client.Line || Silent)
-        return;
-    log_(client.Name + " gets " + Describe(packet, number));
-    client.Line->SendDatagram(packet);
+    if (client.Line && !Silent)
+        SendOnLine(*client.Line, client.Name, packet, number);
 }
 
-void PracticeServer::DropCopies(Client& client, uint32_t received)
+void Server::SendOnLine(
+    RealTCPConnection& line, const std::string& name, ByteView packet, uint32_t number)
 {
-    while (!client.Copies.empty() && client.Sent - client.Copies.size() < received)
-        client.Copies.pop_front();
+    WriteLog(name + " gets " + Describe(packet, number));
+    line.SendDatagram(packet);
 }
+
+void Server::NoteReceived(const std::string& name, ByteView packet, uint32_t number)
+{
+    WriteLog(name + " sends " + Describe(packet, number));
+    Watch(name, packet);
+}
+
+} // namespace practice

@@ -1,64 +1,132 @@
 #pragma once
 
 #include "net/real_tcp_connection.h"
+#include "practice/server/server_options.h"
+#include "practice/server/server_subject.h"
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
-// A login server for trying the client without the service. It lets everybody in whose password
-// isn't "wrong", greets them and counts what they send. Whoever has a server calls Serve again and
-// again; nothing runs beside.
-class PracticeServer {
+namespace practice {
+
+// The core of a login server for trying the client without the service. It lets everybody in whose
+// password isn't "wrong", counts packets, sends again what a cut line has lost, and knows who is
+// signed in. All else is the work of its subjects (all_subjects.h).
+//
+// Whoever has a server adds subjects, lets it listen and calls Serve again and again. Nothing runs
+// beside, so a test has it in the client's thread.
+class Server {
 public:
-    // For port 0 the system chooses one. `log` gets a line for each packet.
-    PracticeServer(NodeAddress address, uint16_t port, std::function<void(std::string)> log);
+    explicit Server(const std::vector<std::string>& command_line);
+    ~Server();
 
-    uint16_t Port() const { return listener_.Port(); }
+    template <class Some>
+    void Add()
+    {
+        subjects_.push_back(std::make_unique<Some>(*this));
+    }
 
-    // Answers what has come and sends what is due. Waits until there is something to do, but no
+    void Listen();
+
+    // Answers what has come and does what is due. Waits until there is something to do, but no
     // longer than the limit.
     void Serve(platform::nanoseconds limit);
 
-    // Sends a packet to every player. One whose line is cut gets it on coming back.
-    void Send(ByteView packet);
+    // Another subject, which must have been added.
+    template <class Some>
+    Some& Get()
+    {
+        for (const auto& subject : subjects_)
+            if (auto* const found = dynamic_cast<Some*>(subject.get()))
+                return *found;
+        FailForWantOf(typeid(Some));
+    }
+
+    std::vector<User*> SignedInUsers(); // by their ids
+
+    // One who is signed in, or null.
+    User* FindUser(uint32_t id);
+    User* FindUser(std::string_view name);
+
+    // A user whose line is cut gets it on coming back, one who has signed out never.
+    void Send(const User& user, const ByteWriter& packet);
+    void SendToAll(const ByteWriter& packet);
+    void SendNotice(const User& user, std::string_view text);
+
+    // For a subject's own lines, so that their packets are logged and watched like the others.
+    void SendOnLine(
+        RealTCPConnection& line, const std::string& name, ByteView packet, uint32_t number = 0);
+    void NoteReceived(const std::string& name, ByteView packet, uint32_t number = 0);
+
+    // Does something in a later pass; for a user only if his present session lasts until then.
+    using Action = std::function<void()>;
+    void After(platform::nanoseconds time, Action action);
+    void After(platform::nanoseconds time, const User& user, Action action);
+
+    uint32_t NewGameID() { return last_game_id_ += id_step; }
+    uint32_t NewTournamentID() { return last_tournament_id_ += id_step; }
+
+    practice::Options Options;
+    const NodeAddress Address;
+    const uint16_t Port;
+    platform::milliseconds StepTime; // between things that a player should see one by one
 
     // What a client must cope with.
     void CutLines();
-    int BusyLogIns = 0;        // so many log-ins are put off
-    uint16_t RedirectPort = 0; // log-ins are sent on to this port of the same address, if it is set
-    bool Silent = false;       // it exchanges keys and listens, but says nothing
+    uint32_t BusyLogIns;   // so many log-ins are put off
+    uint16_t RedirectPort; // log-ins are sent on to this port of the same address, if it is set
+    bool Silent;           // it exchanges keys and listens, but says nothing
 
-    // What each step of a log-in takes, so that a player can watch them.
-    platform::milliseconds StepTime{0};
+    // For the owner: a line about each packet and event, and each packet that has come.
+    std::function<void(const std::string& line)> WriteLog = [](auto&) {};
+    std::function<void(const std::string& name, ByteView packet)> Watch = [](auto&, auto) {};
 
 private:
-    // One who has connected. Only players have an id; they stay when their line is cut.
-    struct Client {
-        std::unique_ptr<RealTCPConnection> Line;
-        std::string Name = "somebody";
-        uint32_t ID = 0;
-        Rijndael::Key Key{}; // of the line on which they signed in
-        uint32_t Received = 0;
-        uint32_t Sent = 0;
-        std::deque<Bytes> Copies = {}; // of the last packets, which the client may not have
-        platform::nanoseconds NextCount{};
+    friend Subject;
+
+    struct Client;
+    struct Row {
+        PacketKind Type;
+        std::function<bool(User&, ByteReader)> Take;
     };
 
+    [[noreturn]] static void FailForWantOf(const std::type_info& subject);
+
+    void Wait(platform::nanoseconds limit);
+    void Receive(Client& client);
+    void DoWhatIsDue();
+    void After(platform::nanoseconds time, Client& client, Action action);
+    void CutLinesEvery(platform::seconds period);
+
     void Handle(Client& client, ByteView packet);
-    void LogIn(Client& client, ByteView packet);
-    void Resume(Client& client, ByteView packet);
+    void LogIn(Client& client, ByteReader packet);
+    void Admit(Client& client, const std::string& password);
+    void Acknowledge(Client& client);
+    void Resume(Client& client, ByteReader packet);
+    void SignOut(Client& client);
+
+    User* KnownUser(std::string_view name);
+    Client* ClientOf(const User& user);
 
     // Counts a packet and keeps a copy, and delivers it. Some are only delivered.
-    void Send(Client& client, const ByteWriter& packet);
+    void SendCounted(Client& client, const ByteWriter& packet);
     void Deliver(Client& client, ByteView packet, uint32_t number = 0);
-    static void DropCopies(Client& client, uint32_t received);
 
-    const NodeAddress address_;
-    const std::function<void(std::string)> log_;
+    static constexpr uint32_t id_step = 8; // the low bits of an id are flags
+    uint32_t last_game_id_ = 0;
+    uint32_t last_tournament_id_ = 0x80000000;
+
     RealTCPConnection listener_;
-    std::vector<Client> clients_;
-    uint32_t last_id_ = 0;
+    std::vector<std::shared_ptr<Client>> clients_;
+    std::deque<User> users_;
+    std::multimap<platform::nanoseconds, Action> agenda_;
+    std::deque<Row> rows_; // in the order of asking
+    std::vector<std::unique_ptr<Subject>> subjects_;
 };
+
+} // namespace practice

@@ -32,9 +32,9 @@ constexpr RoomPicture Barrels = {312, 72, 64, 36, 52};
 constexpr RoomPicture SleepingCat = {313, 48, 32, 24, 24, 2}; // lifts its head in the second frame
 
 // Rugs go under a table of four, their feet at this place from the table's origin.
-constexpr RoomPicture RedRug = {320, 300, 180, 150, 90};
-constexpr RoomPicture BlueRug = {321, 300, 180, 150, 90};
-constexpr int RugX = 95, RugY = 142;
+constexpr RoomPicture RedRug = {320, 270, 160, 135, 80};
+constexpr RoomPicture BlueRug = {321, 270, 160, 135, 80};
+constexpr int RugX = 97, RugY = 134;
 
 // Every table's picture has this width; it is this high for eight seats and 34 less for fewer.
 constexpr int TableWidth = 320, TableHeight = 212;

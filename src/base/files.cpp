@@ -124,6 +124,16 @@ bool SaveFile(const std::string& name, ByteView content)
     return false;
 }
 
+bool RemoveFile(const std::string& name)
+{
+    return platform::RemoveFile(PlaceToWrite(name));
+}
+
+bool MakeFolders(const std::string& folder)
+{
+    return platform::MakeFolders(folder);
+}
+
 OutputFile::OutputFile(const std::string& name, Mode mode)
     : file_(std::fopen(PlaceToWrite(name).c_str(), mode == Append ? "ab" : "wb"), std::fclose)
 {

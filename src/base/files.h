@@ -29,6 +29,13 @@ std::vector<std::string> SplitLines(ByteView content);
 // whole until the new one is. False when it could not be written.
 [[nodiscard]] bool SaveFile(const std::string& name, ByteView content);
 
+// Removes a file from the player's folder; the data folder is never changed. False when the file is
+// still there.
+bool RemoveFile(const std::string& name);
+
+// Makes a folder in the player's, and those on the way to it. False when it isn't there afterwards.
+[[nodiscard]] bool MakeFolders(const std::string& folder);
+
 // A file that is written piece by piece.
 class OutputFile {
 public:

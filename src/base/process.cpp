@@ -35,7 +35,7 @@ namespace {
 
 const std::thread::id main_thread = std::this_thread::get_id();
 
-const Program* the_program = nullptr;
+Program the_program;
 bool window_is_open = false;
 
 // What the end still has to do, filled when the start steps begin.
@@ -151,11 +151,11 @@ void TakeStartSteps()
         {"NoteCustomWindow", NoteCustomWindow},
         {"ShutConnections", ShutConnections},
     };
-    for (const LibrarySteps& library : the_program->Libraries)
+    for (const LibrarySteps& library : the_program.Libraries)
         exit_steps.insert(exit_steps.end(), library.Exit.begin(), library.Exit.end());
     exit_steps.push_back({"WriteCustomWindow", WriteCustomWindow});
 
-    for (const LibrarySteps& library : the_program->Libraries) {
+    for (const LibrarySteps& library : the_program.Libraries) {
         for (const ProgramStep& step : library.Start) {
             Log("start %s", step.Name);
             step.Run();
@@ -167,17 +167,24 @@ void TakeStartSteps()
 
 void RunProgram(const Program& program, int count, char** arguments)
 {
-    std::set_terminate([] { Fail("An unexpected exception"); });
-    the_program = &program;
-    ApplicationName = program.ApplicationName;
-
     constexpr int most_arguments = 20;
     if (count > most_arguments + 1) {
-        platform::ShowMessage(ApplicationName, "too many arguments on the command line");
+        platform::ShowMessage(program.ApplicationName, "too many arguments on the command line");
         EndProcess(1);
     }
     std::array<char*, most_arguments + 1> own_arguments{};
     std::copy(arguments + 1, arguments + count, own_arguments.begin() + 1);
+
+    BeginProgram(program);
+    program.RealMain(count, own_arguments.data());
+    FinishProgram();
+}
+
+void BeginProgram(const Program& program)
+{
+    std::set_terminate([] { Fail("An unexpected exception"); });
+    the_program = program;
+    ApplicationName = program.ApplicationName;
 
     program.SetMainWindowVars();
     ReadLanguage();
@@ -192,8 +199,6 @@ void RunProgram(const Program& program, int count, char** arguments)
     window_is_open = true;
 
     TakeStartSteps();
-    program.RealMain(count, own_arguments.data());
-    FinishProgram();
 }
 
 void Fail(const char* format, ...)
@@ -242,7 +247,7 @@ void OurWindowProc(const platform::Event& event)
             handler(event);
     if (std::holds_alternative<platform::CloseRequested>(event)) {
         ProgramExiting = true;
-        the_program->OSSaysExitProgram();
+        the_program.OSSaysExitProgram();
         FinishProgram();
     }
 }

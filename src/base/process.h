@@ -40,6 +40,9 @@ extern const char* ApplicationName;
 // and counts; the player's own are 1 to 20.
 [[noreturn]] void RunProgram(const Program& program, int count, char** arguments);
 
+// All that RunProgram does before RealMain, for tests that take its place. Once in a process.
+void BeginProgram(const Program& program);
+
 // Set when the end has begun. From then on no event reaches a handler.
 extern std::atomic<bool> ProgramExiting;
 

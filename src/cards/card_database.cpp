@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/text_edit.h"
 #include "cards/packed_attributes.h"
 #include "cards/string_constants.h"
 
@@ -112,6 +113,26 @@ const AttrList& FindLocalizedCard(int card_id)
 {
     const int index = FindLocalizedDBIndexByCardID(card_id);
     return index < 0 ? NoAttributes : *LocalizedCardData[index];
+}
+
+std::string CardnameFromId(int card_id)
+{
+    const AttrList& card = FindCardByTextureNumber(card_id);
+    return std::string(card.empty() ? "Token" : GetAttrValueString(ATTR_CARD_NAME, card));
+}
+
+int FindCardByName(std::string_view name)
+{
+    const std::string wanted = LowerCase(name);
+    const auto has_the_name = [&](const AttrList& record) {
+        const std::string_view its_name = GetAttrValueString(ATTR_CARD_NAME, record);
+        return !its_name.empty() && its_name.size() == wanted.size() &&
+               LowerCase(its_name) == wanted;
+    };
+    for (const auto& card : CardData)
+        if (has_the_name(*card) || has_the_name(FindLocalizedCard(CardID(card))))
+            return CardID(card);
+    return 0;
 }
 
 Result<CardRecords> ReadCards(const std::string& name, ByteView file)

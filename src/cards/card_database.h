@@ -43,6 +43,12 @@ int FindLocalizedDBIndexByCardID(int card_id);
 const AttrList& FindCardByTextureNumber(int card_id);
 const AttrList& FindLocalizedCard(int card_id);
 
+// The card's English name, or "Token" when no card has this id.
+std::string CardnameFromId(int card_id);
+
+// The lowest id of a card with this name, in English or translated and in whatever case; else 0.
+int FindCardByName(std::string_view name);
+
 // The records of outside bytes, which must not end the program. `name` is for the messages.
 Result<CardRecords> ReadCards(const std::string& name, ByteView file);
 Result<CardRecords> ReadExtraCards(const std::string& name, ByteView file);

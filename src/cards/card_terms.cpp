@@ -1,12 +1,14 @@
 #include "cards/card_terms.h"
 
 #include "base/files.h"
+#include "base/text_edit.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 std::vector<CardSetInfo> CSetInfo;
 std::vector<SetNameStruct> SetNameArray;
+std::vector<CardSetName> CardSetNameList;
 std::vector<CreatureTypeStruct> CreatureTypesArray;
 std::vector<CardDefStruct> AbilityDefArray;
 
@@ -27,6 +29,17 @@ std::vector<std::string> Split(const std::string& line, char separator)
     return parts;
 }
 
+void LoadSetList()
+{
+    for (const std::string& line : SplitLines(ReadFile("setlist.txt").value_or(Bytes()))) {
+        std::string_view rest = line;
+        std::string code, number;
+        if (StrTok(rest, " \t", code) && StrTok(rest, " \t", number))
+            CardSetNameList.push_back(
+                {std::atoi(number.c_str()), ConvertSetInitialsToFullName(code), code});
+    }
+}
+
 } // namespace
 
 void LoadCardSetInfo()
@@ -39,6 +52,7 @@ void LoadCardSetInfo()
             SetNameArray.push_back(
                 {parts[1].substr(0, longest_set_code), parts[0].substr(0, longest_set_name)});
     }
+    LoadSetList();
 }
 
 void LoadCTypes()
@@ -53,6 +67,20 @@ void LoadAbilityDefs()
         if (!line.starts_with(';') && parts.size() > 2 && !parts[0].empty())
             AbilityDefArray.push_back({parts[0], parts[1]});
     }
+}
+
+std::string ConvertSetInitialsToFullName(std::string_view code)
+{
+    const auto set = std::ranges::find(SetNameArray, code, &SetNameStruct::Code);
+    return set == SetNameArray.end() ? std::string(code) : set->Name;
+}
+
+bool HasWhiteBorder(std::string_view set_code)
+{
+    const std::string code = LowerCase(set_code);
+    return std::ranges::any_of(CardSetNameList, [&](const CardSetName& set) {
+        return set.Number == 0 && LowerCase(set.Code) == code;
+    });
 }
 
 std::string GetCreatureTypeString(const AttrList& card)

@@ -13,7 +13,13 @@
 // A line of cardsets.txt with a set or another entry of set lists, and the number at its end.
 struct CardSetInfo {
     std::string Line;
-    int Number; // 0: the cards have a white border
+    int Number;
+};
+
+// A line of setlist.txt.
+struct CardSetName {
+    int Number; // 0: the set's cards have a white border
+    std::string Name, Code;
 };
 
 struct SetNameStruct {
@@ -33,12 +39,18 @@ struct CardDefStruct {
 
 extern std::vector<CardSetInfo> CSetInfo;
 extern std::vector<SetNameStruct> SetNameArray;
+extern std::vector<CardSetName> CardSetNameList;
 extern std::vector<CreatureTypeStruct> CreatureTypesArray;
 extern std::vector<CardDefStruct> AbilityDefArray;
 
-void LoadCardSetInfo(); // cardsets.txt, for CSetInfo and SetNameArray
+void LoadCardSetInfo(); // cardsets.txt, and setlist.txt, which may be missing
 void LoadCTypes();      // ctypes.dat
 void LoadAbilityDefs(); // defstrings.txt, which may be missing
+
+// The name of the set with exactly this code, or else the code.
+std::string ConvertSetInitialsToFullName(std::string_view code);
+
+bool HasWhiteBorder(std::string_view set_code); // in whatever case
 
 // The card's creature types, each followed by a blank.
 std::string GetCreatureTypeString(const AttrList& card);

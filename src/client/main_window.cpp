@@ -2,15 +2,15 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
-#include "client/session/login_session.h"
+#include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
-#include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/simple_dialog.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_sounds.h"
 #include "gui/web_pages.h"
@@ -89,16 +89,10 @@ void ValdrinMainWindow::Draw(int x, int y)
 
 bool ValdrinMainWindow::HandleMessage(const GUIMessage& message)
 {
-    switch (message.Code) {
-    case message_store:
-        ShowURL("file:webhelp/store.htm");
-        return true;
-    case MessageServerQuestionYes:
-        Session.HandleDatagramToLoginServer(
-            ByteWriter().At(10).U16(121).U32(uint32_t(message.P1)).Written());
-        return true;
-    }
-    return false;
+    if (message.Code != message_store)
+        return RouteMainWindowMessage(message);
+    ShowURL("file:webhelp/store.htm");
+    return true;
 }
 
 void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
@@ -116,4 +110,19 @@ void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
     }
     if (!sound.empty())
         GUIPlaySound(sound);
+}
+
+void ShowWarningBox(const std::string& text, int code, intptr_t p1, intptr_t p2)
+{
+    if (!MainWindow)
+        return;
+    const SimpleDialog warning = {
+        .Title = GetString("Message Window"),
+        .Text = text,
+        .Yes = code,
+        .Target = MainWindow.Get(),
+        .P1 = p1,
+        .P2 = p2,
+    };
+    new GUISimpleDialogBox(MainWindow->Parent, warning);
 }

@@ -4,6 +4,8 @@
 
 #include <string>
 
+class ClanInfoWindow;
+class ClanRequestWindow;
 class GUIButton;
 class SignInWindow;
 class TabList;
@@ -16,7 +18,11 @@ public:
     ValdrinMainWindow();
 
     TabList* const Tabs;
-    GUIRef<SignInWindow> SignIn; // null while the player is signed in
+    GUIRef<SignInWindow> SignIn;     // null while the player is signed in
+    GUIRef<ClanInfoWindow> ClanInfo; // null for a player without a clan
+    GUIRef<ClanRequestWindow> ClanRequest;
+
+    GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 
     // Makes the windows behind the tabs. They show the cards, which must have been loaded.
     void CreateGameWindows();
@@ -41,3 +47,7 @@ extern GUIRef<ValdrinMainWindow> MainWindow;
 // the tab that the window is in, unless the player is busy with a question or the mouse; without a
 // window there is only the sound.
 void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound);
+
+// Tells the player something in a modal box. Its one button sends the main window the message, or
+// only closes the box if that is -1 (DialogOnlyCloses).
+void ShowWarningBox(const std::string& text, int code = -1, intptr_t p1 = 0, intptr_t p2 = 0);

@@ -14,6 +14,8 @@
 #include <optional>
 #include <vector>
 
+bool (*TextWatcher)(Font2& font, int x, int y, std::string_view text) = nullptr;
+
 namespace {
 
 constexpr Colour white = {255, 255, 255}, caret = {0, 255, 0}, link_colour = {0, 128, 0};
@@ -220,6 +222,8 @@ private:
 
 void Font2::Print(int x, int y, std::string_view text)
 {
+    if (TextWatcher && !TextWatcher(*this, x, y, text))
+        return;
     Pen pen(*this, x, y);
     MarkupReader reader(text);
     for (;;) {

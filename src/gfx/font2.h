@@ -72,6 +72,9 @@ private:
     std::array<TextureMap*, 96> symbols_{}; // by letter, from the blank on; loaded when first shown
 };
 
+// For tests that read the screen: sees each text before it is printed, and says whether it is.
+extern bool (*TextWatcher)(Font2& font, int x, int y, std::string_view text);
+
 // Colours that texts have put aside count within one redraw only.
 void ForgetSavedColours();
 

@@ -3,6 +3,7 @@
 #include "base/linked_lists.h"
 #include "base/process.h"
 #include "base/ticks.h"
+#include "gfx/texture_cache.h"
 #include "gfx/texture_files.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
@@ -21,6 +22,7 @@ GfxDevice::GfxDevice()
 
 GfxDevice::~GfxDevice()
 {
+    TexturesByName.clear();
     WipeList(TextureList);
     SkinDirName.clear();
 }

@@ -3,6 +3,7 @@
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 
+std::unordered_map<std::string, TextureMap*> TexturesByName;
 size_t MainMemTextureCacheSize = 6 << 20;
 
 namespace {

@@ -6,6 +6,7 @@
 #include "base/process.h"
 #include "base/text_edit.h"
 #include "gfx/gfx_device.h"
+#include "gfx/texture_cache.h"
 #include "gfx/texture_control.h"
 #include "gfx/true_color_bitmap.h"
 
@@ -47,6 +48,7 @@ TextureMap* GfxDevice::LoadTexture(std::string_view name)
     if (!texture) {
         texture = new TextureMap(ProcessFilename(name));
         AddToHead(TextureList, texture);
+        TexturesByName[texture->Name] = texture;
     }
     texture->PullIntoMainMemory();
     return texture;
@@ -71,12 +73,8 @@ TextureMap::TextureMap(int width, int height, MemoryPixelFormat format)
 
 TextureMap* FindTexture(std::string_view name)
 {
-    const std::string path = ProcessFilename(name);
-    const std::string_view known_as = NameInPath(path);
-    TextureMap* texture = GfxDevice::TextureList;
-    while (texture && texture->Name != known_as)
-        texture = texture->Next;
-    return texture;
+    const auto found = TexturesByName.find(ProcessFilename(NameInPath(name)));
+    return found == TexturesByName.end() ? nullptr : found->second;
 }
 
 void TextureMap::PullIntoMainMemory()

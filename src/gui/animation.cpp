@@ -51,6 +51,11 @@ void CallAnimateAgainIn(int delay)
     next_step = std::min(next_step, std::max(delay, 1));
 }
 
+bool SomethingMoves()
+{
+    return next_step != never;
+}
+
 void GUIAnimateWindows()
 {
     const KeepDestroyed keep;

@@ -20,5 +20,8 @@ void TickIfOverdue();
 // Called by Animate for the next step: in so many 64ths of a second.
 void CallAnimateAgainIn(int delay);
 
+// Somebody has asked for another step.
+bool SomethingMoves();
+
 // Runs a step of all animations. The main loop calls it in each pass.
 void GUIAnimateWindows();

@@ -46,7 +46,14 @@ std::string_view WithoutCodes(std::string_view field)
 
 std::string GetNthField(int n, std::string_view text)
 {
-    std::vector<std::string> fields = Fields(text);
+    // Sorting asks often, and mostly for an early field of a long line.
+    size_t end = 0;
+    bool wide = false;
+    for (int i = 0; i <= n && end < text.size(); ++i) {
+        const size_t separator = StrChr(text.substr(end), '&', wide);
+        end = separator == text.npos ? text.size() : end + separator + (wide ? 2 : 1);
+    }
+    std::vector<std::string> fields = Fields(text.substr(0, end));
     return size_t(n) < fields.size() ? std::move(fields[n]) : std::string();
 }
 

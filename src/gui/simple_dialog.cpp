@@ -230,7 +230,7 @@ std::vector<GUISimpleDialogBox*> DialogsOfGame(int game_id)
 {
     std::vector<GUISimpleDialogBox*> boxes;
     std::ranges::copy_if(open_boxes, std::back_inserter(boxes), [&](const GUISimpleDialogBox* box) {
-        return box->Dialog.GameID == game_id;
+        return game_id != 0 && box->Dialog.GameID == game_id;
     });
     return boxes;
 }

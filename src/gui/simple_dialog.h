@@ -86,5 +86,5 @@ private:
 // What the player typed in the box whose answer this is.
 std::string TypedText(const GUIMessage& answer);
 
-// The open boxes of a game.
+// The open boxes of a game; none for 0.
 std::vector<GUISimpleDialogBox*> DialogsOfGame(int game_id);

@@ -22,6 +22,9 @@ public:
     char StartColour = 'K';     // the colour code in force where the line begins
     std::string TextBeforeWrap; // all of a wrapped text, with its first line
 
+    // Of a first line, wrapped or not.
+    const std::string& WholeText() const { return TextBeforeWrap.empty() ? Text : TextBeforeWrap; }
+
     // Free for the application. Each line of a wrapped text has the numbers, the first one also the
     // block.
     intptr_t Data, Data2 = 0, Data3 = 0, Data4 = 0, Data5 = 0;

@@ -151,4 +151,22 @@ bool ReplaceFile(const std::string& finished, const std::string& replaced)
     return written && std::rename(finished.c_str(), replaced.c_str()) == 0;
 }
 
+bool RemoveFile(const std::string& name)
+{
+    const auto found = FindPath(name);
+    return !found || unlink(found->c_str()) == 0;
+}
+
+bool MakeFolders(const std::string& folder)
+{
+    std::string made;
+    for (const auto& level : std::filesystem::path(ForwardSlashes(folder))) {
+        const std::string next = std::filesystem::path(made) / level;
+        made = Find(next).value_or(next);
+        mkdir(made.c_str(), 0777);
+    }
+    std::error_code error;
+    return std::filesystem::is_directory(made, error);
+}
+
 } // namespace platform

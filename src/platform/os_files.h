@@ -21,4 +21,10 @@ std::vector<std::string> ListFolders(const std::string& folder);
 // Puts a finished file in another's place, so that at any time one of them is there whole.
 [[nodiscard]] bool ReplaceFile(const std::string& finished, const std::string& replaced);
 
+// False when the file is still there.
+bool RemoveFile(const std::string& name);
+
+// Makes what is missing of a path, level by level. False when the folder isn't there afterwards.
+[[nodiscard]] bool MakeFolders(const std::string& folder);
+
 } // namespace platform

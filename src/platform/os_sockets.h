@@ -37,6 +37,9 @@ bool IsProgramFault(int error);
 [[nodiscard]] SocketResult ConnectSocket(IpAddress address, uint16_t port);
 int ConnectError(int socket);
 
+// Small packets go out at once, instead of waiting for more.
+void SendWithoutDelay(int socket);
+
 // Listens on a port of an own address. For port 0 the system chooses one.
 [[nodiscard]] SocketResult ListenOnSocket(IpAddress address, uint16_t port);
 uint16_t SocketPort(int socket);

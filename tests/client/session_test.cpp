@@ -19,14 +19,14 @@ namespace {
 
 constexpr uint16_t other_port = 9897;
 
-Bytes Packet(int type, const Bytes& payload = {})
+ByteWriter PacketOf(int type, size_t payload_size = 0)
 {
-    return ByteWriter().At(10).U16(uint16_t(type)).Raw(payload).Written();
+    return Packet(PacketKind(type)).At(PacketHeaderSize + payload_size);
 }
 
 Bytes Notice(std::string_view text)
 {
-    return ByteWriter().Raw(Packet(47, {0})).Text(text).Written();
+    return Packet(PacketNotice).U8(0).Text(text).Written();
 }
 
 // The session without windows. Time stands still unless a test moves it.
@@ -53,24 +53,19 @@ struct SessionTest : testing::Test, SessionShell {
     void ShowNoConnection() override { events.push_back("no connection"); }
     void ShowRetryWindow(bool open) override { events.push_back(open ? "busy" : "not busy"); }
     bool WantsToLogIn() override { return --unwanted_log_ins < 0; }
-    void LoggedIn() override { events.push_back("logged in"); }
+    void LoggedIn(ByteView) override { events.push_back("logged in"); }
+    void EndSession() override { ++ended_sessions; }
     void ReturnToSignIn(bool lost) override { events.push_back(lost ? "lost" : "left"); }
-    void ShowNotice(const ServerNotice& notice) override
+    void HandlePacket(ByteView packet) override
     {
-        events.push_back(notice.Text + (notice.TooBusy ? "!" : "") + notice.HelpLink);
-    }
-    void ShowTournament(const TournamentStatus& status) override { tournaments.push_back(status); }
-    void AskQuestion(uint32_t number, const std::string& text) override
-    {
-        events.push_back(std::to_string(number) + " asks: " + text);
-    }
-    void OpenVoiceChat(uint32_t user_id, const std::string& name) override
-    {
-        events.push_back(std::to_string(user_id) + " talks: " + name);
-    }
-    void CloseVoiceChat(uint32_t user_id) override
-    {
-        events.push_back(std::to_string(user_id) + " hangs up");
+        log_in_is_complete |= PacketType(packet) == PacketLoginComplete;
+        if (PacketType(packet) != PacketNotice)
+            return;
+        ByteReader notice(packet);
+        const bool refused = notice.At(12).U8();
+        events.push_back(notice.Text());
+        if (refused)
+            Session.TakeRefusal(false);
     }
 
     // Lets both sides work for one pass of the main loop.
@@ -117,13 +112,9 @@ struct SessionTest : testing::Test, SessionShell {
     {
         for (Server* const server : Server::running)
             server->Log.clear();
+        log_in_is_complete = false;
         ASSERT_TRUE(Session.LogOn("tester", "secret"));
-        ASSERT_TRUE(Until([] {
-            return std::ranges::any_of(Server::running, [](const Server* server) {
-                return server->HasLogged("tester sends 228, 16 bytes, number 2");
-            });
-        }));
-        ASSERT_TRUE(Until([this] { return !events.empty() && events.back() == greeting; }));
+        ASSERT_TRUE(Until([this] { return log_in_is_complete; }));
         events.clear();
     }
 
@@ -144,12 +135,12 @@ struct SessionTest : testing::Test, SessionShell {
         return packet;
     }
 
-    const std::string greeting = "Welcome to the practice server, tester.";
     TempFolder folder;
     std::unique_ptr<RealTCPConnection> line;
     std::vector<SignInStep> steps;
     Lines events;
-    std::vector<TournamentStatus> tournaments;
+    bool log_in_is_complete = false;
+    int ended_sessions = 0;
     int unwanted_log_ins = 0;
     bool main_thread_is_busy = false;
 };
@@ -158,12 +149,11 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
 {
     Server server;
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
-    EXPECT_THAT(Take(events, 2), ElementsAre("logged in", greeting));
+    EXPECT_THAT(Take(events, 1), ElementsAre("logged in"));
     EXPECT_THAT(
         steps, ElementsAre(
                    SignInStep::None, SignInStep::SendingLogIn, SignInStep::LoadingCollection,
                    SignInStep::Accepted, SignInStep::Complete));
-    EXPECT_EQ(tournaments.size(), 2u);
     EXPECT_EQ(Session.MyRoomID, 100);
     EXPECT_EQ(Session.MyAvatar, 1000);
     EXPECT_THAT(Session.AnimAvatars, ElementsAre(1000));
@@ -171,9 +161,11 @@ TEST_F(SessionTest, APlayerSignsInAndLeavesThreads)
     EXPECT_EQ(folder.Read("lastlogin.txt"), std::string("tester\0", 7));
     EXPECT_FALSE(Session.LogOn("tester", "secret"));
 
+    ended_sessions = 0;
     Session.LogOut();
     EXPECT_THAT(Take(events, 1), ElementsAre("left"));
-    EXPECT_EQ(server.Log.back(), "tester sends 207, 21 bytes, number 3");
+    EXPECT_EQ(ended_sessions, 1);
+    EXPECT_EQ(server.Log.back(), "tester sends 207, 21 bytes, number 1");
     LogIn();
 }
 
@@ -205,7 +197,7 @@ TEST_F(SessionTest, WhatIsSentToSignIn)
 TEST_F(SessionTest, AnAccountMayBeDamagedThreads)
 {
     SignInByHand("tester", "secret");
-    line->SendDatagram(Packet(2, Bytes(520, 0xFF)));
+    line->SendDatagram(Packet(PacketLoginAck).Raw(Bytes(520, 0xFF)).Written());
     EXPECT_THAT(Take(events, 1), ElementsAre("logged in"));
     EXPECT_EQ(Session.AnimAvatars.size(), 50u);
     EXPECT_EQ(Session.MyName, std::string(30, '\xFF'));
@@ -294,14 +286,16 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
     EXPECT_TRUE(Until(counts_again)) << "nobody answers";
     server->Silent = false;
     platform::AdvanceClocks(30s);
-    EXPECT_THAT(Take(events, 3), ElementsAre("not busy", "logged in", greeting));
+    EXPECT_THAT(Take(events, 2), ElementsAre("not busy", "logged in"));
 
     Session.LogOut();
     server->BusyLogIns = 1;
     EXPECT_THAT(Take(events, 1), ElementsAre("left"));
     ASSERT_TRUE(Session.LogOn("tester", "secret"));
     EXPECT_THAT(Take(events, 1), ElementsAre("busy"));
+    ended_sessions = 0;
     Session.CancelRetry();
+    EXPECT_EQ(ended_sessions, 1) << "although the windows stay";
     platform::AdvanceClocks(61s);
     EXPECT_THAT(Take(events, 1), ElementsAre("not busy"));
 
@@ -316,7 +310,7 @@ TEST_F(SessionTest, BusyServersAreAskedAgainThreads)
 
 TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
 {
-    Server first, second(other_port);
+    Server first, second({"--port", std::to_string(other_port)});
     first.RedirectPort = other_port;
     LogIn();
     EXPECT_TRUE(first.HasLogged("tester signs in"));
@@ -328,9 +322,8 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
 
     // It may also come in the midst of a session.
     first.RedirectPort = 0;
-    const auto [a, b, c, d] = address;
-    second.Send(Packet(175, {login_port & 0xFF, login_port >> 8, a, b, c, d}));
-    EXPECT_THAT(Take(events, 3), ElementsAre("lost", "logged in", greeting));
+    second.Send(Packet(PacketRedirect).U16(login_port).Raw(address).Written());
+    EXPECT_THAT(Take(events, 2), ElementsAre("lost", "logged in"));
     EXPECT_TRUE(first.HasLogged("tester signs in after a redirect"));
 
     // The next session begins at the first server by itself.
@@ -352,22 +345,22 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
         GlobalPrefs.IgnoreVoiceChat = true;
         VoiceDataReceived = false;
         main_thread_is_busy = threaded;
-        server.Send(Packet(VoiceDataPacket, Bytes(272)));
+        server.Send(PacketOf(PacketVoiceData, 272).Written());
         EXPECT_TRUE(Until([] { return VoiceDataReceived.load(); }));
         main_thread_is_busy = false;
         server.Log.clear();
 
-        Session.HandleDatagramToLoginServer(Packet(1001)); // on its way
+        Session.HandleDatagramToLoginServer(PacketOf(1001)); // on its way
         server.CutLines();
-        Session.HandleDatagramToLoginServer(Packet(1002));
+        Session.HandleDatagramToLoginServer(PacketOf(1002));
         server.Send(Notice("one"));
         EXPECT_THAT(
             Take(server.Log, 7),
             ElementsAre(
                 "all lines are cut", "somebody sends 65535, 4112 bytes",
                 "somebody sends 213, 36 bytes", "tester gets 214, 20 bytes",
-                "tester gets 47, 17 bytes, number 9", "tester sends 1001, 12 bytes, number 3",
-                "tester sends 1002, 12 bytes, number 4"));
+                "tester gets 47, 17 bytes, number 6", "tester sends 1001, 12 bytes, number 1",
+                "tester sends 1002, 12 bytes, number 2"));
         EXPECT_THAT(Take(events, 1), ElementsAre("one"));
 
         // Nothing is missing now. From the second loss on there is a pause first.
@@ -401,15 +394,15 @@ TEST_F(SessionTest, PacketsThatAreTooManyToKeepAreLostForGoodThreads)
     server.CutLines();
     server.Log.clear();
     for (int i = 1; i <= 10; ++i)
-        Session.HandleDatagramToLoginServer(Packet(1001, Bytes(0x8000 - 0x100 * i)));
+        Session.HandleDatagramToLoginServer(PacketOf(1001, 0x8000 - 0x100 * i));
     Lines log = Take(server.Log, 7);
     log.erase(log.begin(), log.begin() + 3);
     EXPECT_THAT(
         log,
         ElementsAre(
-            "tester sends 1001, 30988 bytes, number 3", "tester sends 1001, 30732 bytes, number 4",
-            "tester sends 1001, 30476 bytes, number 5",
-            "tester sends 1001, 30220 bytes, number 6"));
+            "tester sends 1001, 30988 bytes, number 1", "tester sends 1001, 30732 bytes, number 2",
+            "tester sends 1001, 30476 bytes, number 3",
+            "tester sends 1001, 30220 bytes, number 4"));
 
     // The numbers agree again, so nothing comes twice.
     server.CutLines();
@@ -457,7 +450,7 @@ TEST_F(SessionTest, EveryPacketArrivesOnceAndInOrderThreads)
     constexpr int packets = 300;
     const auto send = [](int type) {
         for (int i = 0; i < packets; ++i) {
-            Session.HandleDatagramToLoginServer(Packet(type, Bytes(i)));
+            Session.HandleDatagramToLoginServer(PacketOf(type, i));
             std::this_thread::sleep_for(20us);
         }
     };
@@ -491,22 +484,11 @@ TEST_F(SessionTest, FaultyPacketsAreDroppedThreads)
 {
     Server server;
     LogIn();
-    tournaments.clear();
-    for (const Bytes& packet : {
-             Packet(47),
-             Packet(141, Bytes(16)),
-             Packet(2, Bytes(519)),
-             Packet(8, Bytes(3)),
-             Packet(300),
-             Packet(47, {0}),
-             Notice("Hello\xFF"
-                    "file:webhelp/x.htm"),
-             Notice("This server is too busy"),
-         })
-        server.Send(packet);
-    EXPECT_THAT(
-        Take(events, 3), ElementsAre("", "Hellofile:webhelp/x.htm", "This server is too busy!"));
-    EXPECT_THAT(tournaments, IsEmpty());
+    for (const ByteWriter& packet :
+         {PacketOf(PacketRedirect, 5), PacketOf(PacketAcknowledge, 3), PacketOf(300)})
+        server.Send(packet.Written());
+    server.Send(Notice("Still here"));
+    EXPECT_THAT(Take(events, 1), ElementsAre("Still here"));
 }
 
 TEST_F(SessionTest, ASlowConnectionTakesTimeForEachPacketThreads)

@@ -1,5 +1,6 @@
 #include "client/session/voice_chat.h"
 #include "loopback.h"
+#include "net/packet_types.h"
 #include "platform/os_window.h"
 
 // One end of a voice chat, for a test: talks with the user of this number through the server on
@@ -9,10 +10,10 @@ int main(int, char** arguments)
 {
     platform::ScreenSize(); // connects to the desktop, as every program does first
     static RealTCPConnection server(uint16_t(std::atoi(arguments[1])), loopback, true);
-    SendVoicePacket = [](ByteView packet) { server.SendDatagram(packet); };
+    SendVoicePacket = [](const ByteWriter& packet) { server.SendDatagram(packet.Written()); };
     SetVoiceChatUID(uint32_t(std::atoi(arguments[2])));
     for (Bytes packet; !(packet = NextPacket(server)).empty();) {
-        if (PacketType(packet) == VoiceDataPacket)
+        if (PacketType(packet) == PacketVoiceData)
             HandleVoiceDataPacket(packet);
         else
             server.SendDatagram(packet);

@@ -3,6 +3,7 @@
 #include "client/settings/preferences.h"
 #include "damaged.h"
 #include "loopback.h"
+#include "net/packet_types.h"
 #include "sound_card.h"
 
 #include <gsm.h>
@@ -134,8 +135,7 @@ TEST(VoiceChatTest, TwoProgramsTalkAtOnceThreads)
 // A packet of speech, all on one tone.
 Bytes TonePacket(double frequency)
 {
-    ByteWriter packet;
-    packet.At(10).U16(VoiceDataPacket).At(18);
+    ByteWriter packet = Packet(PacketVoiceData).At(18);
     Samples tone = Tone(frequency, 0.16, 8000);
     const gsm codec = gsm_create();
     for (size_t start = 0; start < tone.size(); start += 160) {
@@ -187,8 +187,8 @@ TEST_F(OneProgramTest, DamagedPacketsDoNoHarm)
 TEST_F(OneProgramTest, WhatWasSaidStaysInItsChat)
 {
     static std::vector<uint32_t> partners;
-    SendVoicePacket = [](ByteView packet) {
-        partners.push_back(ByteReader(packet).At(12).U32());
+    SendVoicePacket = [](const ByteWriter& packet) {
+        partners.push_back(ByteReader(packet.Written()).At(12).U32());
         std::this_thread::sleep_for(20ms); // a slow connection
     };
     SetVoiceChatUID(1);

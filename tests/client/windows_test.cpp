@@ -78,8 +78,8 @@ struct WindowsTest : ToolkitTest {
     static Lines Messages()
     {
         Lines texts;
-        for (const GUISimpleDialogBox* box : DialogsOfGame(0))
-            texts.push_back(box->Dialog.Text);
+        for (const GUISimpleDialogBox* box : Find<GUISimpleDialogBox>())
+            texts.insert(texts.begin(), box->Dialog.Text);
         return texts;
     }
     static bool HasMessage(std::string_view start)
@@ -87,7 +87,7 @@ struct WindowsTest : ToolkitTest {
         return std::ranges::any_of(
             Messages(), [&](const std::string& text) { return text.starts_with(start); });
     }
-    static void Answer(int message) { ClickOn(DialogsOfGame(0).back()->ButtonFor(message)); }
+    static void Answer(int message) { ClickOn(Find<GUISimpleDialogBox>()[0]->ButtonFor(message)); }
 
     template <class Window>
     static std::vector<Window*> Find()
@@ -111,7 +111,7 @@ struct WindowsTest : ToolkitTest {
 
 TEST_F(WindowsTest, APlayerSignsInAtTheSecondAttempt)
 {
-    Server server;
+    WholeServer server({"--notices"});
     Type("tester\twrong\n");
     ASSERT_TRUE(Until([] { return HasMessage("This is not your password."); }));
     Answer(DialogOnlyCloses);
@@ -136,7 +136,7 @@ TEST_F(WindowsTest, WhatGoesWrongIsTold)
     EXPECT_THAT(Messages(), ElementsAre(StartsWith("Cannot establish a connection")));
     Answer(DialogOnlyCloses);
 
-    Server server;
+    WholeServer server({"--notices"});
     server.Silent = true;
     Type("\t\n");
     ASSERT_TRUE(Until([] { return Session.SignInStatus == SignInStep::SendingLogIn; }));
@@ -158,7 +158,7 @@ TEST_F(WindowsTest, WhatGoesWrongIsTold)
 
 TEST_F(WindowsTest, BusyServersAreWaitedFor)
 {
-    Server server;
+    WholeServer server({"--notices"});
     server.BusyLogIns = 2;
     const auto is_waiting = [] { return Find<LoginRetryWindow>().size() == 1; };
     Type("tester\tsecret\n");
@@ -178,7 +178,7 @@ TEST_F(WindowsTest, BusyServersAreWaitedFor)
 
 TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
 {
-    Server server;
+    WholeServer server({"--notices"});
     SignIn();
     auto tournaments = Find<TournMessageWindow>();
     ASSERT_EQ(tournaments.size(), 2u);
@@ -205,13 +205,13 @@ TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
 
     TournamentStatus status = first.Status;
     status.EndTime = 0;
-    windows.ShowTournament(status);
+    OuterMainWindow->ShowTournament(status);
     EXPECT_THAT(Find<TournMessageWindow>(), ElementsAre(&second));
 }
 
 TEST_F(WindowsTest, TheServerAsksAndConnectsVoices)
 {
-    Server server;
+    WholeServer server({"--notices"});
     SignIn();
     const auto send = [&](int type, uint32_t id, const char* text) {
         server.Send(ByteWriter().At(10).U16(uint16_t(type)).U32(id).Text(text).Written());
@@ -228,7 +228,7 @@ TEST_F(WindowsTest, TheServerAsksAndConnectsVoices)
     send(158, 78, "Done?");
     ASSERT_TRUE(Until([] { return HasMessage("Done?"); }));
     ASSERT_TRUE(OuterMainWindow->VoiceWindow);
-    EXPECT_EQ(OuterMainWindow->VoiceWindow->PeerID, 5u);
+    EXPECT_EQ(OuterMainWindow->VoiceWindow->PeerID(), 5u);
     send(181, 5, "");
     EXPECT_TRUE(Until([] { return !OuterMainWindow->VoiceWindow; }));
 }

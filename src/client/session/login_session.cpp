@@ -6,6 +6,7 @@
 #include "base/process.h"
 #include "base/text_edit.h"
 #include "base/text_format.h"
+#include "client/session/packet_table.h"
 #include "gui/event_routing.h"
 
 #include <algorithm>
@@ -91,6 +92,13 @@ void LoginSession::CancelRetry()
     EndCountdown();
 }
 
+void LoginSession::TakeRefusal(bool too_busy)
+{
+    SetSignInStatus(SignInStep::None);
+    if (!too_busy)
+        CancelRetry(); // trying again would only be refused again
+}
+
 void LoginSession::LogOut()
 {
     logging_out_ = true;
@@ -99,12 +107,29 @@ void LoginSession::LogOut()
 
 void LoginSession::SendLogOut()
 {
-    HandleDatagramToLoginServer(ByteWriter().At(10).U16(207).At(20).Text("").Written());
+    HandleDatagramToLoginServer(Packet(PacketLogOut).At(20).Text(""));
 }
 
 int LoginSession::SecondsToRetry() const
 {
     return int(countdown_start_ + retry_countdown - platform::WallTime());
+}
+
+void LoginSession::Dispatch(ByteView packet)
+{
+    static constexpr PacketRow<> own[] = {
+        {PacketLoginAck, 532, [](ByteView account) { Session.AcceptLogIn(account); }},
+        {PacketLoadingCollection, 12,
+         [](ByteView) { Session.SetSignInStatus(SignInStep::LoadingCollection); }},
+        {PacketRedirect, 18, [](ByteView redirect) { Session.FollowRedirect(redirect); }},
+        {PacketServersBusy, 12, [](ByteView) { Session.WaitForBusyServers(); }},
+        {PacketLoginAccepted, 12, [](ByteView) { Session.SetSignInStatus(SignInStep::Accepted); }},
+        {PacketEncryptionKey, 12, [](ByteView) { Session.SendLogIn(); }},
+    };
+    if (const auto handle = FindPacketHandler(own, packet))
+        handle(packet);
+    else
+        Shell->HandlePacket(packet);
 }
 
 void LoginSession::SendLogIn()
@@ -114,11 +139,11 @@ void LoginSession::SendLogIn()
     constexpr uint32_t build = 962;
     const std::time_t now = platform::WallTime();
     const std::tm& local = *std::localtime(&now);
-    ByteWriter packet;
-    packet.At(10).U16(1).U32(build).Text(MyName, 30).Text(password_, 34).U16(StartRoomID);
+    ByteWriter packet = Packet(PacketLogIn);
+    packet.U32(build).Text(MyName, 30).Text(password_, 34).U16(StartRoomID);
     packet.At(84).U32(((local.tm_mday * 24 + local.tm_hour) * 60 + local.tm_min) * 60);
     packet.U8(redirected_).At(92);
-    HandleDatagramToLoginServer(packet.Written());
+    HandleDatagramToLoginServer(packet);
     SetSignInStatus(SignInStep::SendingLogIn);
 }
 
@@ -135,7 +160,7 @@ void LoginSession::AcceptLogIn(ByteView packet)
         redirected_ = false;
         ReadAccount(packet);
         SetSignInStatus(SignInStep::Complete);
-        Shell->LoggedIn();
+        Shell->LoggedIn(packet);
     }
     if (Be_MultiThreaded)
         receiver_.StartThread(SimulateASlowConnection);
@@ -233,6 +258,7 @@ void LoginSession::HandleLoss()
 void LoginSession::RevertToSignInState(bool full)
 {
     const bool lost = !std::exchange(logging_out_, false);
+    Shell->EndSession();
     SendLogOut();
     receiver_.StopThread();
     receiver_.Restart();

@@ -3,6 +3,7 @@
 #include "client/session/packet_receiver.h"
 #include "client/session/packet_sender.h"
 #include "client/session/session_shell.h"
+#include "net/packet_types.h"
 
 #include <optional>
 #include <string>
@@ -13,7 +14,10 @@
 enum class SignInStep { None, Connecting, SendingLogIn, LoadingCollection, Accepted, Complete };
 
 // Bits of LoginSession::AccountFlags.
+constexpr uint32_t AccountIsModerator = 0x40;                     // may kick and mute
+constexpr uint32_t AccountSeesUserIDs = 0x8 | AccountIsModerator; // either of them
 constexpr uint32_t AccountHasSupplement = 0x800; // its owner may use the cards of the supplement
+constexpr uint32_t AccountMayNotTrade = 0x2000;
 
 // The session with a login server, from signing in to signing out.
 //
@@ -26,8 +30,8 @@ public:
     // The client's windows, set before anything else happens.
     SessionShell* Shell = nullptr;
 
-    // Sends a packet. Its header needs no more than the type. Any thread.
-    void HandleDatagramToLoginServer(ByteView packet) { sender_.Send(packet); }
+    // Sends what began as Packet(type). Any thread.
+    void HandleDatagramToLoginServer(const ByteWriter& packet) { sender_.Send(packet.Written()); }
 
     // Handles what has come from the server and what is due by the clock. The main loop calls it in
     // each pass, and makes one at least twice a second.
@@ -42,6 +46,9 @@ public:
 
     // No longer waits for servers that are too busy.
     void CancelRetry();
+
+    // The server has told the player why it refuses the log-in.
+    void TakeRefusal(bool too_busy);
 
     // The player leaves. The next pass goes back to the sign-in window.
     void LogOut();
@@ -76,7 +83,7 @@ public:
     bool SimulateASlowConnection = false;
 
 private:
-    void Dispatch(ByteView received);
+    void Dispatch(ByteView packet);
     void SendLogIn();
     void AcceptLogIn(ByteView packet);
     void ReadAccount(ByteView packet);

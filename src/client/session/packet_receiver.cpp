@@ -3,12 +3,11 @@
 #include "base/ticks.h"
 #include "client/session/voice_chat.h"
 #include "gui/event_routing.h"
+#include "net/packet_types.h"
 
 #include <utility>
 
 namespace {
-
-constexpr int key_packet = 0xFFFF, count_packet = 8, own_count_packet = 9;
 
 // When more wait, the connection is not read until the main thread has taken some.
 constexpr size_t most_packets = 20;
@@ -91,12 +90,12 @@ ByteView PacketReceiver::Read(RealTCPConnection& connection)
         if (slow_)
             Delay(std::max(1, int(packet.size()) * 64 / 1500));
         switch (PacketType(packet)) {
-        case key_packet:
+        case PacketEncryptionKey:
             return packet;
-        case count_packet:
+        case PacketAcknowledge:
             Acknowledge(connection, packet);
             break;
-        case VoiceDataPacket:
+        case PacketVoiceData:
             ++PacketCount;
             HandleVoiceDataPacket(packet);
             break;
@@ -116,5 +115,5 @@ void PacketReceiver::Acknowledge(RealTCPConnection& connection, ByteView packet)
         return;
     sender_.Acknowledge(count);
     if (connection.Flags & ConnectionEncrypted)
-        connection.SendAnswer(ByteWriter().At(10).U16(own_count_packet).U32(PacketCount).Written());
+        connection.SendAnswer(Packet(PacketAcknowledgeAnswer).U32(PacketCount).Written());
 }

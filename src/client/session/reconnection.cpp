@@ -41,9 +41,10 @@ void LoginSession::Reconnect()
     if (connection->Flags & ConnectionConnected) {
         SelectSocket({connection.get()}, platform::nanoseconds(0));
         for (ByteView packet; !(packet = connection->ReceiveDatagram()).empty();) {
-            if (PacketType(packet) == 0xFFFF)
+            if (PacketType(packet) == PacketEncryptionKey)
                 AskToGoOn();
-            else if (PacketType(packet) == 214 && connection->Flags & ConnectionEncrypted)
+            else if (
+                PacketType(packet) == PacketReconnected && connection->Flags & ConnectionEncrypted)
                 return GoOn(packet);
         }
     }
@@ -58,8 +59,8 @@ void LoginSession::Reconnect()
 // Proves that this is the same session, and says what has arrived of it.
 void LoginSession::AskToGoOn()
 {
-    ByteWriter packet;
-    packet.At(10).U16(213).U32(MyUserID).U32(receiver_.PacketCount).Raw(session_key_);
+    ByteWriter packet = Packet(PacketReconnect);
+    packet.U32(MyUserID).U32(receiver_.PacketCount).Raw(session_key_);
     reconnection_.Connection->SendDatagram(packet.Written());
 }
 

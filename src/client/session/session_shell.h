@@ -1,24 +1,10 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include "base/bytes.h"
 
-// A message from the server.
-struct ServerNotice {
-    std::string Text;
-    std::string HelpLink; // behind a help button; empty for none
-    bool TooBusy;         // comes again and again: one box is enough
-};
-
-// What happens in a tournament, for its window on the task bar's line.
-struct TournamentStatus {
-    uint32_t TournamentID, RoomID, State;
-    uint32_t EndTime; // of this state, in seconds since 1970; 0 takes the window away
-    uint8_t Round;
-};
-
-// What the session asks of the client's windows. The client's shell implements it. Everything is
-// called on the main thread; what the windows show besides stands in the session itself.
+// What signing in and out asks of the rest of the client. The client's shell implements it.
+// Everything is called on the main thread; what the windows show besides stands in the session
+// itself.
 class SessionShell {
 public:
     virtual ~SessionShell() = default;
@@ -36,20 +22,18 @@ public:
     // says no: then the session connects anew.
     virtual bool WantsToLogIn() = 0;
 
-    // The player is in: the sign-in window makes room for the others.
-    virtual void LoggedIn() = 0;
+    // The player is in: the sign-in window makes room for the others. The session has read its own
+    // fields of the server's packet, whose length it has checked.
+    virtual void LoggedIn(ByteView account) = 0;
+
+    // A packet that isn't the session's own.
+    virtual void HandlePacket(ByteView packet) = 0;
+
+    // Whatever belongs to the session goes. Comes at every end, also when the windows stay, and
+    // before each attempt to sign in. What is sent now still precedes the log-out.
+    virtual void EndSession() = 0;
 
     // The player is out: loads the cards and builds all windows anew. Tells the player when the
     // connection was lost.
     virtual void ReturnToSignIn(bool lost) = 0;
-
-    virtual void ShowNotice(const ServerNotice& notice) = 0;
-    virtual void ShowTournament(const TournamentStatus& status) = 0;
-
-    // The player may answer yes, which takes packet 121 with the question's number.
-    virtual void AskQuestion(uint32_t number, const std::string& text) = 0;
-
-    // The server has connected the player with another one, or ends that.
-    virtual void OpenVoiceChat(uint32_t user_id, const std::string& name) = 0;
-    virtual void CloseVoiceChat(uint32_t user_id) = 0;
 };

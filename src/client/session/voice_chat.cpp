@@ -16,7 +16,7 @@
 #include <mutex>
 #include <vector>
 
-void (*SendVoicePacket)(ByteView packet) = [](ByteView packet) {
+void (*SendVoicePacket)(const ByteWriter& packet) = [](const ByteWriter& packet) {
     Session.HandleDatagramToLoginServer(packet);
 };
 std::atomic<bool> VoiceDataSent = false, VoiceDataReceived = false;
@@ -97,15 +97,15 @@ private:
             speech_.pop_front();
             lock.unlock();
 
-            ByteWriter packet;
-            packet.At(10).U16(VoiceDataPacket).U32(partner_).U16(frames * frame_size);
+            ByteWriter packet = Packet(PacketVoiceData);
+            packet.U32(partner_).U16(frames * frame_size);
             for (size_t i = 0; i < frames; ++i) {
                 gsm_frame frame;
                 gsm_encode(encoder.State, &speech[i * frame_samples], frame);
                 packet.Raw(frame);
             }
             packet.At(packet_size);
-            SendVoicePacket(packet.Written());
+            SendVoicePacket(packet);
             VoiceDataSent = true;
         }
     }

@@ -2,6 +2,7 @@
 
 #include "client/main_window.h"
 #include "client/shell/fonts.h"
+#include "client/shell/message_routes.h"
 #include "client/shell/server_clock.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
@@ -76,4 +77,9 @@ void ValdrinOuterMainWindow::LayoutChildren()
     right = Width;
     place(task_bar_, Width);
     GUIBackdropWindow::LayoutChildren();
+}
+
+bool ValdrinOuterMainWindow::HandleMessage(const GUIMessage& message)
+{
+    return RouteMainWindowMessage(message);
 }

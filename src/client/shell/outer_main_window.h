@@ -4,6 +4,7 @@
 
 #include <vector>
 
+class BuddyListWindow;
 class GUIIconifiedTaskbar;
 class KestTimeClock;
 class TournMessageWindow;
@@ -18,6 +19,7 @@ public:
     ValdrinOuterMainWindow();
 
     GUIRef<VoiceChatStatusWindow> VoiceWindow; // null when the player talks with nobody
+    GUIRef<BuddyListWindow> BuddyList;         // null until the server has sent one
 
     // Shows what happens in a tournament, in place of what was shown of it.
     void ShowTournament(const TournamentStatus& status);
@@ -26,6 +28,7 @@ public:
 
 protected:
     ~ValdrinOuterMainWindow() override = default;
+    bool HandleMessage(const GUIMessage& message) override;
 
 private:
     KestTimeClock* const clock_;

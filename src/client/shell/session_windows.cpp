@@ -4,14 +4,15 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
+#include "client/chat/clan_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/settings/ignore_list.h"
 #include "client/shell/login_retry_window.h"
 #include "client/shell/outer_main_window.h"
+#include "client/shell/packet_dispatch.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
-#include "client/shell/voice_chat_window.h"
-#include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/simple_dialog.h"
@@ -67,7 +68,7 @@ bool SessionWindows::WantsToLogIn()
     return false;
 }
 
-void SessionWindows::LoggedIn()
+void SessionWindows::LoggedIn(ByteView)
 {
     ApplyCustomWindow();
     CurGfxDevice->ResizeToWidthHeight(CustomWindowWidth, CustomWindowHeight);
@@ -79,6 +80,18 @@ void SessionWindows::LoggedIn()
     LayOutScreen();
     if (Autobot)
         Autobot->StartPlaying();
+}
+
+void SessionWindows::HandlePacket(ByteView packet)
+{
+    DispatchLoginServerPacket(packet);
+}
+
+// One line for each subject that keeps something of a session outside its windows.
+void SessionWindows::EndSession()
+{
+    IgnoreList.clear();
+    MaximizeClanWin = false;
 }
 
 void SessionWindows::ReturnToSignIn(bool lost)
@@ -107,64 +120,4 @@ void SessionWindows::ReturnToSignIn(bool lost)
             .Okay = DialogOnlyCloses,
         });
     ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
-}
-
-void SessionWindows::ShowNotice(const ServerNotice& notice)
-{
-    const bool only_repeats =
-        notice.TooBusy && notice.HelpLink.empty() && too_busy_box_ && Modal == too_busy_box_.Get();
-    if (only_repeats)
-        return;
-    SimpleDialog message = {
-        .Title = GetString("Message Window"),
-        .Text = notice.Text,
-        .Okay = DialogOnlyCloses,
-    };
-    if (!notice.HelpLink.empty())
-        message.HelpPage = notice.HelpLink;
-    auto* const box = new GUISimpleDialogBox(OuterMainWindow, message);
-    if (notice.TooBusy) {
-        too_busy_box_ = box;
-        box->StateFlags |= StateKeptAtSignIn;
-    }
-    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
-}
-
-void SessionWindows::ShowTournament(const TournamentStatus& status)
-{
-    OuterMainWindow->ShowTournament(status);
-}
-
-void SessionWindows::AskQuestion(uint32_t number, const std::string& text)
-{
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Message Window"),
-                             .Text = text,
-                             .Yes = MessageServerQuestionYes,
-                             .No = DialogOnlyCloses,
-                             .Target = MainWindow.Get(),
-                             .P1 = intptr_t(number),
-                         });
-    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
-}
-
-void SessionWindows::OpenVoiceChat(uint32_t user_id, const std::string& name)
-{
-    // Whoever the player is talking with stays the one who hears them.
-    if (OuterMainWindow->VoiceWindow)
-        return;
-    OuterMainWindow->VoiceWindow = new VoiceChatStatusWindow(name, user_id);
-    OuterMainWindow->AddChildToHead(OuterMainWindow->VoiceWindow);
-    LayOutScreen();
-}
-
-void SessionWindows::CloseVoiceChat(uint32_t user_id)
-{
-    VoiceChatStatusWindow* const window = OuterMainWindow->VoiceWindow;
-    if (!window || window->PeerID != user_id)
-        return;
-    Destroy(window);
-    LayOutScreen();
-    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
 }

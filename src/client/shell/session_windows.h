@@ -3,10 +3,10 @@
 #include "client/session/session_shell.h"
 #include "gui/lifetime.h"
 
-class GUISimpleDialogBox;
 class LoginRetryWindow;
 
-// Shows the player what the session says (client/session/session_shell.h).
+// Does what the session asks (client/session/session_shell.h). Here stands what the subjects do at
+// a log-in and at the end of a session.
 class SessionWindows : public SessionShell {
 public:
     // Loads the cards and opens the sign-in window, in place of all windows that there are.
@@ -16,15 +16,11 @@ public:
     void ShowNoConnection() override;
     void ShowRetryWindow(bool open) override;
     bool WantsToLogIn() override;
-    void LoggedIn() override;
+    void LoggedIn(ByteView account) override;
+    void HandlePacket(ByteView packet) override;
+    void EndSession() override;
     void ReturnToSignIn(bool lost) override;
-    void ShowNotice(const ServerNotice& notice) override;
-    void ShowTournament(const TournamentStatus& status) override;
-    void AskQuestion(uint32_t number, const std::string& text) override;
-    void OpenVoiceChat(uint32_t user_id, const std::string& name) override;
-    void CloseVoiceChat(uint32_t user_id) override;
 
 private:
     GUIRef<LoginRetryWindow> retry_window_;
-    GUIRef<GUISimpleDialogBox> too_busy_box_; // the last one
 };

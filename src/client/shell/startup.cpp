@@ -1,10 +1,13 @@
 #include "client/shell/startup.h"
 
+#include "base/base_steps.h"
 #include "base/files.h"
 #include "base/ticks.h"
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
+#include "client/card_views/card_pictures.h"
+#include "client/chat/buddy_list.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -18,6 +21,7 @@
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
+#include "gfx/gfx_steps.h"
 #include "gfx/texture_control.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
@@ -27,6 +31,7 @@
 #include "gui/event_routing.h"
 #include "gui/redraw.h"
 #include "platform/os_window.h"
+#include "sound/sound_steps.h"
 
 #include <algorithm>
 #include <iterator>
@@ -79,6 +84,7 @@ void OpenDisplay()
     InitFonts();
     DefaultSpreadsheetFont = GlobalPrefs.SmallSpreadsheetFont ? CardTextRenderingFonts[3] : nullptr;
     LoadToolkitTextures();
+    PrepareCardDrawing();
 }
 
 void LoadTerms()
@@ -89,8 +95,6 @@ void LoadTerms()
     LoadLocalizationInformation();
     ReadTypesFromDisk();
 }
-
-} // namespace
 
 void SetMainWindowVars()
 {
@@ -105,10 +109,47 @@ void SetMainWindowVars()
 
 void RealMain(int count, char** arguments)
 {
+    StartClient({arguments, size_t(count)});
+    for (;;)
+        DoMainLoopPass(false);
+}
+
+// The player has closed the window.
+void OSSaysExitProgram()
+{
+    Session.SendLogOut();
+    EndVoiceChat();
+}
+
+// What the subjects do in each pass, before the events: read their lines and look at the clock.
+void LetSubjectsWork()
+{
+    const KeepDestroyed keep;
+    Session.DoPass();
+    RefreshBuddiesWhenDue();
+}
+
+} // namespace
+
+Program ClientProgram(std::span<const unsigned char> icon)
+{
+    static const LibrarySteps libraries[] = {BaseSteps, GfxSteps, SoundSteps};
+    return {
+        .ApplicationName = "Valdrin Dorure V1.0.962.1",
+        .Icon = icon,
+        .Libraries = libraries,
+        .SetMainWindowVars = SetMainWindowVars,
+        .RealMain = RealMain,
+        .OSSaysExitProgram = OSSaysExitProgram,
+    };
+}
+
+void StartClient(std::span<char* const> arguments)
+{
     SetTimerRate(ticks_divisor);
     ExitCallback = [] { Session.Shut(); };
     Session.Shell = &windows;
-    ReadSettings({arguments, size_t(count)});
+    ReadSettings(arguments);
     OpenDisplay();
     LoadTerms();
     windows.OpenSignIn();
@@ -119,19 +160,13 @@ void RealMain(int count, char** arguments)
     }
     GUIRedrawWindows(); // so that the window never shows up black
     platform::ShowWindow();
-    for (;;) {
-        {
-            const KeepDestroyed keep;
-            Session.DoPass();
-        }
-        GUIDoEvents(false);
-        GUIRedrawWindows();
-        GUIAnimateWindows();
-    }
 }
 
-void OSSaysExitProgram()
+void DoMainLoopPass(bool no_wait)
 {
-    Session.SendLogOut();
-    EndVoiceChat();
+    LetSubjectsWork();
+    GUIDoEvents(no_wait);
+    NTexturesLoadedThisFrame = 0;
+    GUIRedrawWindows();
+    GUIAnimateWindows();
 }

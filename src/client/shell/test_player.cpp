@@ -1,6 +1,7 @@
 #include "client/shell/test_player.h"
 
 #include "base/log.h"
+#include "base/random_numbers.h"
 #include "base/ticks.h"
 #include "client/session/login_session.h"
 
@@ -46,12 +47,43 @@ void RobotInfo::StartPlaying() const
     if (!(Flags & (Plays | Joins | HasPartner)))
         return;
     const bool only_joins = Flags & Joins && !(Flags & Plays);
-    ByteWriter change_room;
-    change_room.At(10).U16(81).U16(only_joins ? joining_room : playing_room).At(16);
-    Session.HandleDatagramToLoginServer(change_room.Written());
+    const uint16_t room = only_joins ? joining_room : playing_room;
+    Session.HandleDatagramToLoginServer(Packet(PacketChangeRoom).U16(room).At(16));
     if (!(Flags & Plays))
         return;
     for (int i = 0; i < NAutoBotGames; ++i)
-        Session.HandleDatagramToLoginServer(
-            ByteWriter().At(10).U16(104).U32(uint32_t(GameNumber)).Written());
+        Session.HandleDatagramToLoginServer(Packet(PacketReplayGame).U32(uint32_t(GameNumber)));
+}
+
+void RobotInfo::SeeUser(std::string_view name, uint32_t user_id)
+{
+    if (Flags & HasPartner && name == PartnerName)
+        PartnerID = user_id;
+}
+
+std::optional<std::string_view> RobotInfo::ReplyTo(std::string_view line)
+{
+    static constexpr std::string_view responses[] = {
+        "*Go away I'm busy*",
+        "*Don't bother me scrub*",
+        "*I have to fill my hovercraft with eels*",
+        "*It's not supposed to do that*",
+        "*It works like I programmed it*",
+        "*It works on my machine*",
+        "*It's just an isolated incident*",
+        "*Reboot your computer*",
+        "*It'll be fixed in the next release*",
+        "*Plug it in*",
+        "*It's an unlikely coincidence*",
+        "*It's not a bug - it's a feature*",
+        "*It worked yesterday*",
+        "*Someone changed my code*",
+        "*Please submit a formal request*",
+        "*Talk to me again in 5 minutes*",
+        "*Read the FAQ*",
+        "*What kind of question is that?*",
+    };
+    if (line.find('*') != line.npos)
+        return {};
+    return responses[RangeRand(int(std::size(responses)))];
 }

@@ -2,14 +2,17 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 
 // The automatic test player: a client that signs in by itself and asks for games, or only signs in
 // again and again. Switches on the command line describe it (command_line.h). Main thread only.
 struct RobotInfo {
     std::string UserName, Password;
     std::string PartnerName;
-    std::string Command; // for the shell, run after AttemptLimit attempts to sign in
+    uint32_t PartnerID = 0; // once a user list has shown him
+    std::string Command;    // for the shell, run after AttemptLimit attempts to sign in
 
     enum : int { Joins = 1, HasPartner = 2, Plays = 4, OnlySignsIn = 8 };
     int Flags = 0;
@@ -31,6 +34,12 @@ struct RobotInfo {
 
     // Goes to the room where it plays.
     void StartPlaying() const;
+
+    // Looks for its partner among the users of a chat.
+    void SeeUser(std::string_view name, uint32_t user_id);
+
+    // What it answers to a private line. Nothing to one that may be another test player's answer.
+    static std::optional<std::string_view> ReplyTo(std::string_view line);
 };
 
 // Null for a player of flesh and blood.

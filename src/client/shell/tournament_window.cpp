@@ -1,6 +1,7 @@
 #include "client/shell/tournament_window.h"
 
 #include "base/localised_text.h"
+#include "base/log.h"
 #include "base/text_format.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -114,6 +115,22 @@ int ShownID(const TournamentStatus& status)
 }
 
 } // namespace
+
+void HandleTournamentStatusPacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    TournamentStatus status;
+    status.TournamentID = reader.At(12).U32();
+    status.RoomID = reader.U32();
+    status.State = reader.U32();
+    status.EndTime = reader.U32();
+    status.Round = reader.U8();
+    const char* const name = Session.MyName.c_str();
+    Log("TESLOG (%s) PKTYPE_TOURNAMENT_EVENT_STATUS RECEIVED", name);
+    Log("TESLOG (%s) ID is %d, Time is %d, CurRound is %d", name, int(status.TournamentID),
+        int(status.EndTime), status.Round);
+    OuterMainWindow->ShowTournament(status);
+}
 
 TournMessageWindow::TournMessageWindow(const TournamentStatus& status)
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menudkgr.tga"), 0, 0), Status(status)
@@ -234,7 +251,7 @@ bool TournMessageWindow::HandleMessage(const GUIMessage& message)
 void TournMessageWindow::GoToRoom() const
 {
     Session.HandleDatagramToLoginServer(
-        ByteWriter().At(10).U16(81).U16(uint16_t(Status.RoomID)).At(16).Written());
+        Packet(PacketChangeRoom).U16(uint16_t(Status.RoomID)).At(16));
 }
 
 void TournMessageWindow::AskToDrop()
@@ -253,12 +270,11 @@ void TournMessageWindow::AskToDrop()
 
 void TournMessageWindow::Drop() const
 {
-    ByteWriter packet;
     if (Status.State == not_started)
-        packet.At(10).U16(58).U32(Status.TournamentID).Text("");
+        Session.HandleDatagramToLoginServer(
+            Packet(PacketCancelGame).U32(Status.TournamentID).Text(""));
     else
-        packet.At(10).U16(121).U32(Status.TournamentID);
-    Session.HandleDatagramToLoginServer(packet.Written());
+        Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(Status.TournamentID));
 }
 
 std::string ConvertTimeInSecondsToEnglish(unsigned seconds, char colour)

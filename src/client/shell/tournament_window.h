@@ -1,10 +1,18 @@
 #pragma once
 
-#include "client/session/session_shell.h"
+#include "base/bytes.h"
 #include "gui/backdrop_window.h"
 #include "sound/continuous_sounds.h"
 
 #include <string>
+
+struct TournamentStatus {
+    uint32_t TournamentID, RoomID, State;
+    uint32_t EndTime; // of this state, in seconds since 1970; 0 takes the window away
+    uint8_t Round;
+};
+
+void HandleTournamentStatusPacket(ByteView packet);
 
 // What happens in a tournament, on the task bar's line: it counts down to the end of the present
 // phase. Its menu leads to the tournament's room or out of the tournament.

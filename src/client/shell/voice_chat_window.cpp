@@ -1,10 +1,13 @@
 #include "client/shell/voice_chat_window.h"
 
 #include "base/localised_text.h"
+#include "base/log.h"
 #include "base/text_format.h"
+#include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
 #include "client/shell/fonts.h"
+#include "client/shell/outer_main_window.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
@@ -12,16 +15,55 @@
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 
-VoiceChatStatusWindow::VoiceChatStatusWindow(const std::string& name, uint32_t user_id)
-    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0), PeerID(user_id),
-      peer_name_(name),
+void WaitForVoiceChat()
+{
+    if (OuterMainWindow->VoiceWindow)
+        return;
+    OuterMainWindow->VoiceWindow = new VoiceChatStatusWindow;
+    OuterMainWindow->AddChildToHead(OuterMainWindow->VoiceWindow);
+    LayOutScreen();
+}
+
+void HandleVoiceChatStartPacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t user_id = reader.At(12).U32();
+    WaitForVoiceChat();
+    // Whoever the player is talking with stays the one who hears them.
+    if (!OuterMainWindow->VoiceWindow->PeerID())
+        OuterMainWindow->VoiceWindow->TalkWith(reader.Text(31), user_id);
+}
+
+void HandleVoiceChatEndPacket(ByteView packet)
+{
+    const uint32_t user_id = ByteReader(packet).At(12).U32();
+    Log("%u recieved vce cancel pkt from %u", Session.MyUserID, user_id);
+    VoiceChatStatusWindow* const window = OuterMainWindow->VoiceWindow;
+    if (!window || (window->PeerID() && window->PeerID() != user_id))
+        return;
+    Destroy(window);
+    LayOutScreen();
+    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
+}
+
+VoiceChatStatusWindow::VoiceChatStatusWindow()
+    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0),
+      peer_name_(GetString("Waiting...")),
       close_button_(new GUIButton(
           1, 0, -1, -1, "", ButtonDrawMode::Texture, MessageCloseWindow, DefaultCloseGadgetTexture))
 {
-    HelpString = SPrintF(GetFormat("Voice Chat with %s. Data sent / Data recieved"), name);
+    HelpString = GetString("Waiting for voice chat connection. Data sent / Data recieved");
     Flags |= FlagHelpAbove;
     AddChild(close_button_);
-    SetVoiceChatUID(PeerID);
+}
+
+void VoiceChatStatusWindow::TalkWith(const std::string& name, uint32_t user_id)
+{
+    peer_name_ = name;
+    peer_id_ = user_id;
+    HelpString = SPrintF(GetFormat("Voice Chat with %s. Data sent / Data recieved"), name);
+    SetVoiceChatUID(user_id);
+    RedrawRegion();
 }
 
 void VoiceChatStatusWindow::Leaving()
@@ -51,7 +93,7 @@ bool VoiceChatStatusWindow::HandleMessage(const GUIMessage& message)
 {
     if (message.Code != MessageCloseWindow)
         return false;
-    Session.HandleDatagramToLoginServer(ByteWriter().At(10).U16(181).U32(PeerID).Written());
+    Session.HandleDatagramToLoginServer(Packet(PacketVoiceChatEnded).U32(peer_id_));
     Destroy(this);
     LayOutScreen();
     return true;

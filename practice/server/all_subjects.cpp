@@ -1,0 +1,22 @@
+#include "practice/server/all_subjects.h"
+
+#include "practice/server/practice_server.h"
+#include "practice/server/serve_buddies.h"
+#include "practice/server/serve_channels.h"
+#include "practice/server/serve_clans.h"
+#include "practice/server/serve_notices.h"
+#include "practice/server/serve_small_talk.h"
+
+namespace practice {
+
+// They hear of a log-in in this order. A constructor can only get those before it.
+void AddAllSubjects(Server& server)
+{
+    server.Add<Notices>();
+    server.Add<Channels>();
+    server.Add<Clans>();
+    server.Add<Buddies>();
+    server.Add<SmallTalk>();
+}
+
+} // namespace practice

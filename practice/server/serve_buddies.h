@@ -1,0 +1,43 @@
+#pragma once
+
+#include "practice/server/server_subject.h"
+
+#include <map>
+#include <set>
+
+struct PlayerProfile;
+
+namespace practice {
+
+ByteWriter ProfilePacket(const PlayerProfile& profile);
+
+// Each player's buddies and blocked users, and everybody's profile. A new player's buddies are
+// three residents and the players who came before him.
+class Buddies : public Subject {
+public:
+    explicit Buddies(Server& server);
+
+private:
+    struct Player {
+        const practice::User* User;
+        uint32_t LogInTime;
+        std::set<uint32_t> Buddies, Blocked;
+    };
+    struct Person; // a player or a resident
+
+    void LoggedIn(User& user) override;
+    void SendBuddies(User& user, ByteReader);
+    void AddBuddy(User& user, ByteReader packet);
+    void RemoveBuddy(User& user, ByteReader packet);
+    void Block(User& user, ByteReader packet);
+    void TakeBlocked(User& user, ByteReader packet);
+    void SendBlocked(const User& user);
+    void SendProfile(User& user, ByteReader packet);
+
+    Person Describe(uint32_t id) const;
+
+    std::map<uint32_t, Player> players_; // all who have signed in
+    const uint32_t start_time_;
+};
+
+} // namespace practice

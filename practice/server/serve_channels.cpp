@@ -1,0 +1,127 @@
+#include "practice/server/serve_channels.h"
+
+#include "base/text_format.h"
+#include "practice/server/practice_server.h"
+
+#include <algorithm>
+
+namespace practice {
+
+UserListEntry EntryOf(const User& user)
+{
+    return {.Name = user.Name, .ID = user.ID, .Privilege = uint16_t(user.Account.Flags)};
+}
+
+UserListEntry EntryOf(const Resident& resident)
+{
+    return {
+        .Name = std::string(resident.Name),
+        .ID = resident.ID,
+        .Flags = uint8_t(resident.IsPresent ? 0 : UserIsAbsent),
+        .Privilege = resident.Privilege,
+    };
+}
+
+ByteWriter ChannelUsersPacket(Channel channel, const UserListRecord& list, uint8_t update_id)
+{
+    ByteWriter record;
+    record.U16(uint16_t(list.Users.size()));
+    for (const UserListEntry& user : list.Users)
+        record.Text(user.Name).U32(user.ID).U8(user.Flags).U16(user.Privilege);
+    if (channel.Type == CHAT_CLAN)
+        record.Text(list.ClanName);
+
+    ByteWriter packet = Packet(PacketChannelUsers);
+    packet.U32(channel.ID).U32(channel.Type).U32(uint32_t(record.Written().size()));
+    return packet.At(25).U8(update_id).Raw(record.Written());
+}
+
+ByteWriter ChatPacket(Channel channel, uint32_t writer_id, std::string_view line)
+{
+    return Packet(PacketChat).U32(channel.ID).U32(channel.Type).U32(writer_id).Text(line);
+}
+
+std::string SpokenLine(std::string_view name, std::string_view text)
+{
+    return SPrintF("@B%s@K: %s", name, text);
+}
+
+Channels::Channels(Server& server)
+    : Subject(server),
+      account_flags_(server.Options.Number(
+          "--account N", "gives players these account flags; 0x40 makes moderators"))
+{
+    On(PacketChat, &Channels::PassLineOn);
+}
+
+void Channels::FillAccount(User& user)
+{
+    user.Account.Flags |= account_flags_;
+}
+
+void Channels::SignedOut(User& user)
+{
+    for (const auto& [channel, state] : channels_) {
+        if (IsOn(channel, user.ID)) {
+            Leave(channel, user.ID);
+            SendUsers(channel);
+        }
+    }
+}
+
+bool Channels::IsOn(Channel channel, uint32_t user_id)
+{
+    return std::ranges::count(Users(channel).Users, user_id, &UserListEntry::ID) > 0;
+}
+
+void Channels::Join(Channel channel, const UserListEntry& user)
+{
+    Leave(channel, user.ID);
+    Users(channel).Users.push_back(user);
+}
+
+void Channels::JoinResidents(Channel channel)
+{
+    for (const Resident& resident : Residents)
+        if (resident.IsPresent)
+            Join(channel, EntryOf(resident));
+}
+
+void Channels::Leave(Channel channel, uint32_t user_id)
+{
+    std::erase_if(
+        Users(channel).Users, [&](const UserListEntry& user) { return user.ID == user_id; });
+}
+
+void Channels::SendUsers(Channel channel)
+{
+    State& state = channels_[channel];
+    SendToAllOn(channel, ChannelUsersPacket(channel, state.List, ++state.UpdateID));
+}
+
+void Channels::SendLine(Channel channel, uint32_t writer_id, std::string_view line)
+{
+    SendToAllOn(channel, ChatPacket(channel, writer_id, line));
+}
+
+void Channels::SendToAllOn(Channel channel, const ByteWriter& packet)
+{
+    for (const UserListEntry& entry : Users(channel).Users)
+        if (const User* const user = server_.FindUser(entry.ID))
+            server_.Send(*user, packet);
+}
+
+void Channels::PassLineOn(User& writer, ByteReader packet)
+{
+    const uint32_t id = packet.U32(), type = packet.U32();
+    const std::string line = SpokenLine(writer.Name, packet.At(24).Text());
+    const Channel channel = {type, id};
+    if (type != CHAT_PRIVATE && type != CHAT_TRADE)
+        SendLine(channel, writer.ID, line);
+    else if (const User* const partner = server_.FindUser(id))
+        server_.Send(*partner, ChatPacket({type, writer.ID}, writer.ID, line));
+    if (!IsOn(channel, writer.ID))
+        server_.Send(writer, ChatPacket(channel, writer.ID, line));
+}
+
+} // namespace practice

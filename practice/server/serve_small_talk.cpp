@@ -1,0 +1,84 @@
+#include "practice/server/serve_small_talk.h"
+
+#include "base/text_edit.h"
+#include "base/text_format.h"
+#include "practice/server/practice_server.h"
+#include "practice/server/serve_clans.h"
+
+using namespace std::chrono_literals;
+
+namespace practice {
+
+SmallTalk::SmallTalk(Server& server) : Subject(server), channels_(server.Get<Channels>())
+{
+    On(PacketChat, &SmallTalk::Overhear);
+}
+
+// The line itself is left for the channel.
+bool SmallTalk::Overhear(User& user, ByteReader packet)
+{
+    const uint32_t id = packet.U32(), type = packet.U32();
+    const std::string text = LowerCase(packet.At(24).Text());
+    const Channel channel = {type, id};
+    const Resident* const resident = WhoAnswers(channel, text);
+    if (!resident)
+        return false;
+    server_.After(1s, user, [=, this, &user] {
+        if (type == CHAT_PRIVATE)
+            AnswerInPrivate(user, *resident, text);
+        else
+            channels_.SendLine(
+                channel, resident->ID, SpokenLine(resident->Name, NextLine(*resident)));
+    });
+    return false;
+}
+
+// On a channel the one who is named, or else each in turn. Null when nobody is there.
+const Resident* SmallTalk::WhoAnswers(Channel channel, std::string_view text)
+{
+    std::vector<const Resident*> present;
+    const auto add = [&](uint32_t id) {
+        if (const Resident* const resident = FindResident(id); resident && resident->IsPresent)
+            present.push_back(resident);
+    };
+    if (channel.Type == CHAT_PRIVATE)
+        add(channel.ID);
+    for (const UserListEntry& user : channels_.Users(channel).Users)
+        add(user.ID);
+    for (const Resident* resident : present)
+        if (text.find(LowerCase(resident->Name)) != text.npos)
+            return resident;
+    return present.empty() ? nullptr : present[turn_++ % present.size()];
+}
+
+void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, const std::string& text)
+{
+    const auto say = [&](std::string_view words) {
+        const std::string line = SpokenLine(resident.Name, words);
+        server_.Send(user, ChatPacket({CHAT_PRIVATE, resident.ID}, resident.ID, line));
+    };
+    if (text == "note") {
+        const std::string note = SPrintF("%s: @W%s", resident.Name, NextLine(resident));
+        server_.Send(user, Packet(PacketStoredMessage).U32(resident.ID).Text(note));
+    } else if (text == "clan") {
+        server_.Get<Clans>().Invite(user, resident);
+    } else if (text == "system") {
+        const Channel channel = {CHAT_SYSTEM, ++last_system_chat_};
+        server_.Send(user, Packet(PacketSystemChat).U32(channel.ID).Text("The Hall's Office"));
+        server_.Send(user, ChatPacket(channel, 0, SpokenLine("Clerk", "How can we help you?")));
+    } else if (introduced_[user.ID].insert(resident.ID).second) {
+        say(SPrintF(
+            "Well met, %s. Say @Rnote@K and I leave you a message, @Rclan@K and I invite you to "
+            "mine, or @Rsystem@K and the office calls you.",
+            user.Name));
+    } else {
+        say(NextLine(resident));
+    }
+}
+
+std::string_view SmallTalk::NextLine(const Resident& resident)
+{
+    return resident.Lines[lines_said_[resident.ID]++ % resident.Lines.size()];
+}
+
+} // namespace practice

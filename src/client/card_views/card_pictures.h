@@ -1,0 +1,46 @@
+#pragma once
+
+#include "cards/attribute_lists.h"
+#include "client/card_views/card_sizes.h"
+
+#include <string>
+#include <vector>
+
+class NarrowClip;
+class TextureMap;
+
+// The pictures on cards, and what else all card windows share. Main thread only.
+
+// Once for each display, before the first card is drawn.
+void PrepareCardDrawing();
+
+// As large as the largest card. One that is turned or blended is put together here first.
+extern TextureMap* RenderCard;
+
+// The places at which counters lie on a card's picture, in layout units.
+struct CardPoint {
+    int X, Y;
+};
+extern std::vector<CardPoint> RandomPlopCoords;
+
+// Reading a picture takes time, so each pass of the main loop reads a few only. Null for one that
+// has to wait: ask for a redraw. The loop clears the count.
+TextureMap* LoadTextureQueued(std::string_view name);
+extern int NTexturesLoadedThisFrame;
+
+constexpr std::string_view CardBackName = "cards/cardback.tga";
+
+// The picture of a card or a digital object with this id; the texture is null while it has to wait.
+std::string CardPictureName(const AttrList& card, int card_id);
+TextureMap* GetCardTextureMap(const AttrList& card, int card_id);
+
+// The sign of the card's set in the colour of its rarity, as large as it fits on the card. Null for
+// none.
+TextureMap* GetSetSymbol(const AttrList& card, const CardPlace& place);
+
+TextureMap* GetFlashbackIcon(int line_height);
+TextureMap* GetCounterPicture(uint32_t kind);
+
+// Drawing within a box, as long as the result lives; and a texture all over it.
+NarrowClip ClipTo(const CardBox& box);
+void StretchOver(const CardBox& box, TextureMap* texture);

@@ -1,0 +1,210 @@
+#include "client/chat/chat_panel.h"
+
+#include "base/text_format.h"
+#include "cards/card_database.h"
+#include "client/chat/chat_lines.h"
+#include "client/session/login_session.h"
+#include "client/shell/fonts.h"
+#include "client/window_messages.h"
+#include "gfx/gfx_device.h"
+#include "gui/pop_up_menu.h"
+#include "gui/string_gadget.h"
+#include "gui/text_box.h"
+#include "gui/toolkit_messages.h"
+#include "gui/web_pages.h"
+#include "net/packet_types.h"
+
+std::vector<GUIUnFramedChatBox*> ChatWindowArray;
+
+namespace {
+
+constexpr int input_height = 20, gap = 4; // the gap lies between the lines and the users
+constexpr int macro_menu = 1000;          // its UserValue
+
+GUITextBox* NewBox()
+{
+    auto* const box = new GUITextBox(0, 0, 0, 0, {125, 125, 125});
+    box->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
+    box->Font = ChatFont;
+    return box;
+}
+
+void FollowLink(const std::string& link, GUIObject* owner)
+{
+    if (const size_t address = link.find("http:"); address != link.npos)
+        ShowURL(link.substr(address));
+    else if (const int card_id = FindCardByName(link))
+        Send(owner, {.Code = MessageCardNameClicked, .P1 = card_id});
+}
+
+} // namespace
+
+GUIUnFramedChatBox* FindChatPanel(uint32_t type, uint32_t id)
+{
+    for (GUIUnFramedChatBox* panel : ChatWindowArray)
+        if (panel->ChannelType == type && panel->ChannelID == id)
+            return panel;
+    return nullptr;
+}
+
+GUIUnFramedChatBox::GUIUnFramedChatBox(
+    int x, int y, int w, int h, ChatChannelType type, GUIFramedChatBox* frame)
+    : GUIGroupWindow(x, y, w, h), ChannelType(type), Frame(frame), ChatText(NewBox()),
+      UserList(NewBox()), InputLine(new GUIStringGadget(0, 0, 0, 0))
+{
+    ChatText->WordWrap = true;
+    ChatText->StateFlags |= StateLinksAtPress;
+    InputLine->Font = &TextFont();
+    AddChild(ChatText);
+    AddChild(UserList);
+    AddChild(InputLine);
+    ChatWindowArray.push_back(this);
+}
+
+void GUIUnFramedChatBox::Leaving()
+{
+    std::erase(ChatWindowArray, this);
+    Destroy(menu_);
+    GUIGroupWindow::Leaving();
+}
+
+bool GUIUnFramedChatBox::IsScrolledToBottom() const
+{
+    return ChatText->IsScrolledToBottom();
+}
+
+TextLine* GUIUnFramedChatBox::AddChatLine(std::string_view text, uint32_t writer_id)
+{
+    const bool follows = IsScrolledToBottom();
+    TextLine* const line = ChatText->AddLineAtBottom(text, writer_id);
+    if (follows)
+        ChatText->ScrollToBottom();
+    ChatText->RedrawRegion();
+    return line;
+}
+
+TextLine* GUIUnFramedChatBox::AddUser(
+    std::string_view text, std::string_view name, uint32_t id, uint8_t flags, uint16_t privilege)
+{
+    TextLine* const line = UserList->AddLineAtBottom(text, id);
+    line->Data2 = flags;
+    line->Data4 = privilege;
+    line->OwnedBlock = std::make_shared<std::string>(name);
+    return line;
+}
+
+void GUIUnFramedChatBox::TakeKeyboard()
+{
+    if (KeyOwner)
+        KeyOwner->RedrawRegion();
+    KeyOwner = InputLine;
+    InputLine->RedrawRegion();
+}
+
+bool GUIUnFramedChatBox::TakeKey(unsigned key, unsigned modifiers)
+{
+    TakeKeyboard();
+    return InputLine->HandleKey(key, modifiers);
+}
+
+void GUIUnFramedChatBox::LayoutChildren()
+{
+    const int inner_width = Width - LeftBorder - RightBorder;
+    const int inner_height = Height - TopBorder - BottomBorder;
+
+    ShowUserList ? UserList->Enable() : UserList->Disable();
+    UserList->X = Width - Width / 4;
+    UserList->Y = TopBorder;
+    UserList->Width = Width / 4 - RightBorder;
+    UserList->Height = inner_height;
+
+    ChatText->X = LeftBorder;
+    ChatText->Y = TopBorder;
+    ChatText->Width = inner_width - (ShowUserList ? UserList->Width + gap : 0);
+    ChatText->Height = inner_height - (ShowInputLine ? input_height : 0);
+
+    ShowInputLine ? InputLine->Enable() : InputLine->Disable();
+    InputLine->X = LeftBorder + 1;
+    InputLine->Y = Height - BottomBorder - input_height;
+    InputLine->Width = ChatText->Width - (ShowUserList ? 2 : 4);
+    InputLine->Height = input_height;
+
+    if (Parent)
+        ClampToBorders();
+    GUIGroupWindow::LayoutChildren();
+}
+
+void GUIUnFramedChatBox::Draw(int x, int y)
+{
+    if (ShowUserList) {
+        const int left = x + X + UserList->X - gap, top = y + Y + UserList->Y;
+        CurGfxDevice->ClearRegion(0, 0, 0, left, top, left + 2, top + UserList->Height - 1);
+    }
+    GUIGroupWindow::Draw(x, y);
+}
+
+bool GUIUnFramedChatBox::HandleMessage(const GUIMessage& message)
+{
+    auto* const box = static_cast<GUITextBox*>(message.P3);
+    const auto* const line = static_cast<TextLine*>(message.P4);
+    switch (message.Code) {
+    case MessageEnter:
+        SendLine();
+        return true;
+    case MessageFieldRightClicked:
+        OpenMacroMenu(int(message.P1), int(message.P2));
+        return true;
+    case MessageLineRightPressed:
+        return OpenUserMenu(box, *line, int(message.P1), int(message.P2));
+    case MessageLineDoubleClicked:
+        if (box == UserList)
+            TalkTo(UserOf(*box, *line), *line);
+        return true;
+    case MessageLinkClicked:
+        FollowLink(*static_cast<const std::string*>(message.P3), Parent);
+        return true;
+    case MessageMenuChosen:
+        if (message.P2 == macro_menu)
+            SendMacro(uint32_t(message.P1));
+        else
+            DoMenuAction(int(message.P1));
+        return true;
+    }
+    return false;
+}
+
+void GUIUnFramedChatBox::SendLine()
+{
+    if (InputLine->Text().empty())
+        return;
+    if (ChannelType == CHAT_PRIVATE)
+        ChatText->ScrollToBottom();
+    SendOnChannel(ChatLinePacket(ChannelType, ChannelID, InputLine->Text()));
+    InputLine->Clear();
+    InputLine->RedrawRegion();
+}
+
+void GUIUnFramedChatBox::OpenMacroMenu(int x, int y)
+{
+    if (Macros.empty())
+        return;
+    auto* const menu = new GUIMenuObject(this, InputLine->X + x, InputLine->Y + y);
+    menu->UserValue = macro_menu;
+    for (const std::string_view macro : Macros)
+        menu->AddItem(SPrintF("\"%s\"", macro));
+    menu_ = menu;
+}
+
+void GUIUnFramedChatBox::SendMacro(uint32_t index)
+{
+    SendOnChannel(
+        Packet(PacketChatMacro).At(20).U32(ChannelID).U32(ChannelType).U32(index).Text(""));
+}
+
+void GUIUnFramedChatBox::SendOnChannel(const ByteWriter& packet)
+{
+    if (Connection && !(Connection->Flags & ConnectionClosed) && ChannelType != CHAT_PRIVATE)
+        Connection->SendDatagram(packet.Written());
+    else
+        Session.HandleDatagramToLoginServer(packet);
+}

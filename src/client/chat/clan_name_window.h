@@ -1,0 +1,49 @@
+#pragma once
+
+#include "gui/framed_window.h"
+
+class GUIButton;
+class GUIStringGadget;
+
+// The two windows in which the player types a line about a clan. Their parent keeps them and shows
+// them again: every way out only hides them.
+
+// To the parent, at OK, which then calls SendText.
+enum ClanTextMessage {
+    MessageNewClanOkay = 0x4000046C,
+    MessageClanMessageOkay = 0x40000474,
+};
+
+// Asks for the name of a new clan.
+class NewClanRequestWindow : public GUIFramedWindow {
+public:
+    NewClanRequestWindow();
+
+    // Sends what was typed to the server.
+    virtual void SendText() const;
+
+    void DrawChildren(int x, int y) override;
+    void LayoutChildren() override;
+
+protected:
+    NewClanRequestWindow(std::string_view title, const char* label, ClanTextMessage okay);
+    ~NewClanRequestWindow() override = default;
+    bool HandleMessage(const GUIMessage& message) override;
+
+    GUIStringGadget* const field_;
+
+private:
+    const char* const label_;
+    GUIButton *const okay_, *const cancel_;
+};
+
+// Asks for the message that a captain gives his clan.
+class ClanInfoStringWindow : public NewClanRequestWindow {
+public:
+    ClanInfoStringWindow();
+
+    void SendText() const override;
+
+protected:
+    ~ClanInfoStringWindow() override = default;
+};

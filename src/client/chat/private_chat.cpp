@@ -1,0 +1,64 @@
+#include "client/chat/private_chat.h"
+
+#include "base/localised_text.h"
+#include "base/text_format.h"
+#include "client/chat/chat_panel.h"
+#include "client/chat/form_layout.h"
+#include "client/chat/user_texts.h"
+#include "client/main_window.h"
+#include "client/shell/outer_main_window.h"
+
+namespace {
+
+// So that a new window doesn't hide an older one.
+void Cascade(GUIFramedChatBox& frame)
+{
+    for (const GUIUnFramedChatBox* panel : ChatWindowArray) {
+        const GUIFramedChatBox* const other = panel->Frame;
+        if (panel->ChannelType != CHAT_PRIVATE || other == &frame)
+            continue;
+        if (other->X == frame.X && other->Y == frame.Y) {
+            frame.X += 12;
+            frame.Y += 18;
+        }
+    }
+}
+
+// It is still hidden.
+GUIUnFramedChatBox* NewPrivateChat(const ListedUser& partner, OpenedBy opener)
+{
+    const std::string name = KillEndSymbols(partner.Name);
+    const std::string title = opener == OpenedBy::Player
+                                  ? SPrintF(GetFormat("[%s] (private chat)"), name)
+                                  : SPrintF("%s (private chat)", NameWithID(name, partner.ID));
+    auto* const frame =
+        new GUIFramedChatBox(CHAT_PRIVATE, 100, 100, 600, 200, title, TitleBar::Both);
+    frame->Disable();
+    OuterMainWindow->AddChild(frame);
+    Cascade(*frame);
+    frame->Panel->ChannelID = partner.ID;
+    frame->Panel->AddUser(name, partner.BareName, partner.ID);
+    UpdateNamesInChatWindows();
+    return frame->Panel;
+}
+
+} // namespace
+
+GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
+{
+    GUIUnFramedChatBox* panel = FindChatPanel(CHAT_PRIVATE, partner.ID);
+    if (!panel)
+        panel = NewPrivateChat(partner, opener);
+    GUIFramedChatBox& frame = *panel->Frame;
+    const bool closed = frame.Flags & FlagDisabled && !frame.IsMinimized();
+    if (opener == OpenedBy::Partner && !closed)
+        return *panel;
+
+    frame.UnMinimize();
+    ShowInFront(OuterMainWindow, &frame);
+    if (opener == OpenedBy::Player || (!KeyOwner && !Modal))
+        panel->TakeKeyboard();
+    if (opener == OpenedBy::Partner)
+        ActivateWindowAndOrBeep(MainWindow, "sounds/bell.wav");
+    return *panel;
+}

@@ -1,0 +1,36 @@
+#include "client/shell/message_routes.h"
+
+#include "client/chat/buddy_messages.h"
+#include "client/chat/clan_window.h"
+#include "client/shell/server_messages.h"
+#include "client/window_messages.h"
+#include "gui/gui_object.h"
+
+namespace {
+
+// By ascending code. Several subjects may have a row for one code.
+constexpr struct {
+    WindowMessage Code;
+    void (*Handle)(const GUIMessage& message);
+} routes[] = {
+    {MessageDeleteStoredMessage, DeleteStoredMessage},
+    {MessageRespondToStoredMessage, RespondToStoredMessage},
+    {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageServerQuestionYes, AnswerQuestionWithYes},
+    {MessageAcceptClan, AnswerClanInvitation},
+    {MessageDeclineClan, AnswerClanInvitation},
+};
+
+} // namespace
+
+bool RouteMainWindowMessage(const GUIMessage& message)
+{
+    bool handled = false;
+    for (const auto& route : routes) {
+        if (route.Code == message.Code) {
+            route.Handle(message);
+            handled = true;
+        }
+    }
+    return handled;
+}

@@ -1,0 +1,53 @@
+#include "client/shell/packet_dispatch.h"
+
+#include "cards/string_constants.h"
+#include "client/chat/buddy_list.h"
+#include "client/chat/buddy_messages.h"
+#include "client/chat/chat_panel.h"
+#include "client/chat/clan_requests.h"
+#include "client/chat/clan_window.h"
+#include "client/chat/player_profile.h"
+#include "client/session/login_session.h"
+#include "client/session/packet_table.h"
+#include "client/settings/ignore_list.h"
+#include "client/shell/server_messages.h"
+#include "client/shell/tournament_window.h"
+#include "client/shell/voice_chat_window.h"
+
+namespace {
+
+// What the subjects ask when the server is ready for it, in this order.
+void SendFirstRequests(ByteView)
+{
+    RequestBuddies();
+    Session.HandleDatagramToLoginServer(Packet(PacketStringTableSize).U32(ConstantStringTable.N()));
+}
+
+// By ascending type. A packet that isn't here is ignored.
+constexpr PacketRow<> handlers[] = {
+    {PacketClanRequest, 46, HandleClanRequest},
+    {PacketClanDrop, 12, HandleDroppedFromClan},
+    {PacketClanInvite, 20, HandleClanInvitation},
+    {PacketIgnoreList, 13, HandleIgnoreList},
+    {PacketNotice, 13, HandleNoticePacket},
+    {PacketChannelUsers, 26, HandleUserList},
+    {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
+    {PacketBuddyStatus, 13, HandleBuddyList},
+    {PacketStoredMessage, 16, HandleStoredMessage},
+    {PacketServerQuestion, 16, HandleQuestionPacket},
+    {PacketChatSound, 20, HandleChatSoundPacket},
+    {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
+    {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
+    {PacketPersonalStats, 12, HandlePlayerProfile},
+    {PacketChat, 24, HandleUserChat},
+    {PacketSystemChat, 16, HandleSystemChat},
+    {PacketLoginComplete, 12, SendFirstRequests},
+};
+
+} // namespace
+
+void DispatchLoginServerPacket(ByteView packet)
+{
+    if (const auto handle = FindPacketHandler(handlers, packet))
+        handle(packet);
+}
