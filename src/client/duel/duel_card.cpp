@@ -49,21 +49,6 @@ void ValdrinCardWindow::ReplaceHalf(const AttrList& attributes)
     }
 }
 
-void ValdrinCardWindow::LayoutChildren()
-{
-    if (FirstHalf && SecondHalf) {
-        const int margin = 8 * Height / CardPlace::UnitsDown;
-        for (CardWindow* half : {FirstHalf.Get(), SecondHalf.Get()}) {
-            half->X = margin;
-            half->Width = Width - 2 * margin;
-            half->Height = (Height - 3 * margin) / 2;
-        }
-        SecondHalf->Y = margin;
-        FirstHalf->Y = Height - margin - SecondHalf->Height;
-    }
-    LayoutNumberGadget(DamageGadget);
-}
-
 void ValdrinCardWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
     if (MouseOwner != this) {

@@ -44,7 +44,6 @@ public:
     // What a state says of one of its halves.
     void ReplaceHalf(const AttrList& half);
 
-    void LayoutChildren() override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
     void MouseIsOverYou(int x, int y) override;
     int GUIObjectType(int, int) override { return PlayableCardType; }

@@ -10,9 +10,8 @@ InPlayWindow::InPlayWindow(const Zone& content, const Seating& seats, CardListen
       StatusPanel(new PlayerStatusWindow(seats, content.Seat)), Clock(new ChessClock),
       Animations(*this)
 {
-    const bool is_local = content.Seat == seats.LocalSeat;
-    Prefs = is_local && !seats.Watching ? MyDuelsPrefs() : OpponantDuelsPrefs();
-    Clock->TickEnabled = is_local;
+    TakeDisplayPreferences();
+    Clock->TickEnabled = content.Seat == seats.LocalSeat;
     Clock->Flags |= FlagFixed;
     AddChild(Clock);
     AddChild(StatusPanel);
@@ -20,10 +19,16 @@ InPlayWindow::InPlayWindow(const Zone& content, const Seating& seats, CardListen
 
 void InPlayWindow::SetBackground(std::string_view name, size_t otherwise)
 {
-    const std::string& file =
+    const std::string file =
         FindBackground(name).value_or(BackgroundImages[otherwise % BackgroundImages.size()]);
     Texture = CurGfxDevice->LoadTexture("playback/" + file);
     scaled_backdrop_ = file.starts_with('s') || file.starts_with('S');
+}
+
+void InPlayWindow::TakeDisplayPreferences()
+{
+    const bool is_own = Content.Seat == Seats.LocalSeat && !Seats.Watching;
+    Prefs = is_own ? MyDuelsPrefs() : OpponantDuelsPrefs();
 }
 
 void InPlayWindow::TakeStatus(const PlayerStatus& status)

@@ -23,6 +23,7 @@ public:
     // round.
     void SetBackground(std::string_view name, size_t otherwise = 0);
 
+    void TakeDisplayPreferences();
     void TakeStatus(const PlayerStatus& status);
     void TakeClocks(const GameClocks& clocks);
     void Place(const SeatLayout& layout);

@@ -65,6 +65,15 @@ void PromptingWindow::SetNeedsPlayer(bool needs_player)
     Redraw();
 }
 
+void PromptingWindow::SetUsable(bool usable)
+{
+    if (usable == !(Flags & FlagDisabled))
+        return;
+    Redraw();
+    usable ? Enable() : Disable();
+    Redraw();
+}
+
 bool PromptingWindow::HandleMessage(const GUIMessage& message)
 {
     for (const auto& button : prompt_buttons)

@@ -28,6 +28,8 @@ public:
     // itself.
     void SetNeedsPlayer(bool needs_player);
 
+    void SetUsable(bool usable); // else it is hidden
+
     int ButtonsWidth() const; // with their gaps
 
     // For a long text it grows upwards from its place, as far as the large card lets it.

@@ -104,7 +104,7 @@ void PlayerStatusWindow::Leaving()
 void PlayerStatusWindow::SetAvatar(int avatar)
 {
     const std::string picture = StringPrintF("icons/avat%04d.tga", avatar * 100);
-    const bool is_there = bool(ReadImage(picture));
+    const bool is_there = ReadImage(picture).Width > 0;
     if (!is_there)
         Log("can't open %s, substituting", picture.c_str());
     avatar_ = is_there ? avatar : 1;
