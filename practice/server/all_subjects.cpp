@@ -4,6 +4,7 @@
 #include "practice/server/serve_buddies.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
+#include "practice/server/serve_collections.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_small_talk.h"
 
@@ -17,6 +18,7 @@ void AddAllSubjects(Server& server)
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();
+    server.Add<Collections>();
 }
 
 } // namespace practice

@@ -114,6 +114,9 @@ std::vector<std::string> SplitLines(ByteView content)
 
 bool SaveFile(const std::string& name, ByteView content)
 {
+    const std::string folder = name.substr(0, name.size() - BaseName(name).size());
+    if (!folder.empty() && !MakeFolders(folder))
+        return false;
     const std::string place = PlaceToWrite(name);
     const std::string beside = place + ".tmp";
     OutputFile file(beside);

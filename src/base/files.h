@@ -25,8 +25,8 @@ Bytes ReadRequiredFile(const std::string& name);
 // The lines of a text file, without their ends.
 std::vector<std::string> SplitLines(ByteView content);
 
-// Makes or replaces one of the player's files: decks, preferences, collections. The old file stays
-// whole until the new one is. False when it could not be written.
+// Makes or replaces one of the player's files: decks, preferences, collections. Its folder is made
+// too. The old file stays whole until the new one is. False when it could not be written.
 [[nodiscard]] bool SaveFile(const std::string& name, ByteView content);
 
 // Removes a file from the player's folder; the data folder is never changed. False when the file is

@@ -100,7 +100,9 @@ TEST_F(FilesTest, SavesInThePlaceOfTheOldFileOrNotAtAll)
     EXPECT_EQ(folder.Read("Decks/elves.dec"), "elves");
     ASSERT_TRUE(SaveFile("decks/elves.dec", {}));
     EXPECT_EQ(folder.Read("Decks/elves.dec"), "");
-    EXPECT_FALSE(SaveFile("nowhere/elves.dec", FromText("elves")));
+    ASSERT_TRUE(SaveFile("decks/new/elves.dec", FromText("elves")));
+    EXPECT_EQ(folder.Read("Decks/new/elves.dec"), "elves");
+    EXPECT_FALSE(SaveFile("decks/elves.dec/in_a_file", FromText("elves")));
 
     // A disk that is full: /dev/full takes no byte.
     std::filesystem::create_symlink("/dev/full", folder.Path("Decks/Goblins.dec.tmp"));

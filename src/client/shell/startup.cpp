@@ -18,7 +18,6 @@
 #include "client/shell/command_line.h"
 #include "client/shell/fonts.h"
 #include "client/shell/session_windows.h"
-#include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
 #include "gfx/gfx_steps.h"
@@ -125,6 +124,8 @@ void OSSaysExitProgram()
 void LetSubjectsWork()
 {
     const KeepDestroyed keep;
+    if (Autobot)
+        Autobot->SignInOnce();
     Session.DoPass();
     RefreshBuddiesWhenDue();
 }
@@ -154,10 +155,6 @@ void StartClient(std::span<char* const> arguments)
     LoadTerms();
     windows.OpenSignIn();
     SetupGUIObjEventHandler();
-    if (Autobot) {
-        Autobot->StartWaiting();
-        MainWindow->SignIn->LogOn(Autobot->UserName, Autobot->Password);
-    }
     GUIRedrawWindows(); // so that the window never shows up black
     platform::ShowWindow();
 }

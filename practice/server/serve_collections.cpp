@@ -1,0 +1,147 @@
+#include "practice/server/serve_collections.h"
+
+#include "base/text_format.h"
+#include "practice/server/practice_server.h"
+#include "practice/server/residents.h"
+
+#include <algorithm>
+
+namespace practice {
+
+namespace {
+
+constexpr uint32_t serials_for_each_user = 1'000'000;
+
+} // namespace
+
+std::vector<CardCopy> OfferOf(const CardCollection& collection)
+{
+    std::vector<CardCopy> offer;
+    std::ranges::copy_if(collection.Copies(), std::back_inserter(offer), &CardCopy::IsForTrade);
+    return offer;
+}
+
+Collections::Collections(Server& server) : Subject(server)
+{
+    On(PacketCollectionSums, &Collections::CheckSums);
+    On(PacketOpenObject, &Collections::Open);
+    On(PacketTradeMarks, &Collections::SetMarks);
+}
+
+std::vector<CardCopy> Collections::Owner::NewCopies(std::span<const int> card_ids, uint8_t flags)
+{
+    std::vector<CardCopy> copies;
+    for (const int card_id : card_ids)
+        copies.push_back({++LastSerial, card_id, flags});
+    return copies;
+}
+
+Collections::Owner& Collections::OwnerOf(uint32_t user_id)
+{
+    const auto [place, is_new] = owners_.try_emplace(user_id);
+    Owner& owner = place->second;
+    if (is_new) {
+        owner.LastSerial = user_id * serials_for_each_user;
+        owner.Cards.AddNewCardsToCollection(
+            FindResident(user_id) ? owner.NewCopies(Stock.CollectorsCards(), CopyForTrade)
+                                  : owner.NewCopies(Stock.StartingCards()));
+    }
+    return owner;
+}
+
+std::vector<CardCopy>
+Collections::Give(uint32_t user_id, std::span<const int> card_ids, uint32_t game_id)
+{
+    const std::vector<CardCopy> copies = OwnerOf(user_id).NewCopies(card_ids);
+    HandOver(user_id, copies, game_id);
+    return copies;
+}
+
+void Collections::HandOver(uint32_t user_id, std::vector<CardCopy> copies, uint32_t game_id)
+{
+    for (CardCopy& copy : copies)
+        copy.Flags = 0;
+    OwnerOf(user_id).Cards.AddNewCardsToCollection(copies);
+    if (const User* const user = server_.FindUser(user_id))
+        SendCards(*user, {.Flags = AddedCards::AreNew, .GameID = game_id, .Copies = copies});
+}
+
+std::vector<CardCopy> Collections::Take(uint32_t user_id, std::span<const uint32_t> serials)
+{
+    CardCollection& cards = OwnerOf(user_id).Cards;
+    std::vector<CardCopy> taken;
+    TradeMarks withdrawn = {.UserID = user_id};
+    for (const uint32_t serial : serials) {
+        const CardCopy* const copy = cards.Find(serial);
+        if (!copy)
+            continue;
+        taken.push_back({serial, copy->CardID});
+        if (copy->IsForTrade())
+            withdrawn.Copies.push_back(taken.back());
+        cards.RemoveCardFromCollection(serial);
+    }
+    OfferHasChanged(withdrawn);
+
+    const User* const user = server_.FindUser(user_id);
+    for (const std::span<const CardCopy> portion : InPortions(taken)) {
+        ByteWriter packet = Packet(PacketCardsRemoved).U8(uint8_t(portion.size())).At(16);
+        for (const CardCopy& copy : portion)
+            packet.U32(copy.Serial);
+        if (user)
+            server_.Send(*user, packet);
+    }
+    return taken;
+}
+
+void Collections::SendCards(const User& user, const AddedCards& cards)
+{
+    auto portions = InPortions(cards.Copies);
+    portions.resize(std::max<size_t>(portions.size(), 1));
+    for (const std::span<const CardCopy> portion : portions) {
+        ByteWriter packet = Packet(PacketCardsAdded);
+        packet.U8(uint8_t(portion.size())).U8(cards.Flags);
+        packet.At(16).U32(cards.OwnerID).U32(cards.GameID);
+        server_.Send(user, WriteCopies(packet, portion));
+    }
+}
+
+void Collections::CheckSums(User& user, ByteReader packet)
+{
+    const CardCollection& cards = Of(user.ID);
+    const bool is_right = packet.At(20).Array<16>() == cards.Digest();
+    server_.WriteLog(SPrintF(
+        "%s: the stored collection is %s, %d cards are sent", user.Name,
+        is_right ? "right" : "wrong", is_right ? 0 : cards.Copies().size()));
+    if (is_right)
+        return;
+    server_.Send(user, Packet(PacketCollectionMismatch));
+    SendCards(user, {.Copies = cards.Copies()});
+    for (const ByteWriter& marks : TradeMarksPackets({.Copies = OfferOf(cards)}))
+        server_.Send(user, marks);
+}
+
+void Collections::Open(User& user, ByteReader packet)
+{
+    const uint32_t serial = packet.U32();
+    const CardCopy* const pack = Of(user.ID).Find(serial);
+    const std::vector<int> content = pack ? Stock.OpenPack(pack->CardID) : std::vector<int>();
+    if (content.empty())
+        return server_.SendNotice(user, "That is nothing that you can open.");
+    Take(user.ID, {&serial, 1});
+    Give(user.ID, content);
+}
+
+void Collections::SetMarks(User& user, ByteReader packet)
+{
+    const std::optional<TradeMarks> marks = ReadTradeMarks(packet);
+    if (!marks)
+        return;
+    CardCollection& cards = OwnerOf(user.ID).Cards;
+    TradeMarks changed = {.UserID = user.ID};
+    for (const CardCopy& copy : marks->Copies)
+        if (cards.SetFlag(copy.Serial, CopyForTrade, copy.IsForTrade()))
+            changed.Copies.push_back(*cards.Find(copy.Serial));
+    OfferHasChanged(changed);
+}
+
+} // namespace practice

@@ -1,0 +1,70 @@
+#include "client/collection/collection_files.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "base/text_edit.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view own_dat_files[] = {"cards", "newcards", "strconst", "ctypes",
+                                              "huff",  "phys",     "autoyld",  "language"};
+
+template <class Content>
+Content ReadOrEmpty(const std::string& name, Result<Content> (*decode)(ByteView))
+{
+    const std::optional<Bytes> file = ReadFile(name, false);
+    if (!file)
+        return {};
+    Result<Content> content = decode(*file);
+    if (content)
+        return std::move(*content);
+    Log("%s is passed over: %s", name.c_str(), content.Reason().c_str());
+    return {};
+}
+
+} // namespace
+
+std::string CollectionFileName(std::string_view user_name)
+{
+    std::string name(user_name);
+    for (char& letter : name)
+        if (letter == '/' || letter == '\\' || letter == ':' || uint8_t(letter) < ' ')
+            letter = '_';
+    const bool is_taken = std::ranges::count(own_dat_files, LowerCase(name)) > 0;
+    return is_taken ? "_" + name : name;
+}
+
+std::string OwnCollectionFile(std::string_view user_name)
+{
+    return CollectionFileName(user_name) + ".dat";
+}
+
+std::string TradeCollectionFile(std::string_view partner_name)
+{
+    return "trades/" + OwnCollectionFile(partner_name);
+}
+
+std::vector<CardCopy> ReadCollection(const std::string& file)
+{
+    return ReadOrEmpty(file, DecodeCopies);
+}
+
+void WriteCollection(const std::string& file, const CardCollection& collection)
+{
+    if (!SaveFile(file, collection.Encoded()))
+        Log("%s cannot be written", file.c_str());
+}
+
+std::map<int, uint32_t> ReadPaperCounts()
+{
+    return ReadOrEmpty("phys.dat", DecodePaperCounts);
+}
+
+MD5Digest CalcTradeCollectionSums(std::string_view partner_name)
+{
+    CardCollection kept;
+    kept.AddNewCardsToCollection(ReadCollection(TradeCollectionFile(partner_name)));
+    return kept.Digest();
+}
