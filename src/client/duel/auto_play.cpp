@@ -5,6 +5,8 @@
 #include "net/packet_types.h"
 #include "platform/os_clock.h"
 
+#include <utility>
+
 void AutoPlay::Start()
 {
     is_on_ = step_is_due_ = true;

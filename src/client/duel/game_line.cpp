@@ -5,6 +5,8 @@
 #include "net/real_tcp_connection.h"
 #include "platform/os_clock.h"
 
+#include <utility>
+
 namespace {
 
 constexpr uint32_t longest_hold = 320;                              // ticks

@@ -1,6 +1,5 @@
 #include "client/duel/game_results.h"
 #include "client/duel/test_duel.h"
-#include "hex.h"
 
 #include <gmock/gmock.h>
 
@@ -11,7 +10,12 @@ using testing::StartsWith;
 
 namespace {
 
-// What the last packet gives: the state's bytes in hex, or the reason.
+std::string AsText(ByteView bytes)
+{
+    return {bytes.begin(), bytes.end()};
+}
+
+// What the last packet gives: the state, or the reason.
 std::string Outcome(StateStore& store, const std::vector<Bytes>& packets)
 {
     for (const Bytes& packet : packets) {
@@ -19,7 +23,7 @@ std::string Outcome(StateStore& store, const std::vector<Bytes>& packets)
         if (!taken)
             return taken.Reason();
         if (*taken && &packet == &packets.back())
-            return ToHex((*taken)->Elements);
+            return AsText((*taken)->Elements);
     }
     return "nothing";
 }
@@ -34,10 +38,10 @@ TEST(StateStoreTest, ADifferenceGoesAgainstTheSlotThatItNames)
     const StateWriter first = PlainState(20), second = PlainState(7).AddThing(SentThing(8, 1, 2, 0));
     const StateWriter third = PlainState(19);
     StateStore store;
-    EXPECT_EQ(Outcome(store, StatePackets(first, 5, nullptr, 100)), ToHex(first.Elements));
-    EXPECT_EQ(Outcome(store, StatePackets(second, 6, nullptr)), ToHex(second.Elements));
-    EXPECT_EQ(Outcome(store, StatePackets(third, 5, &first.Elements, 3)), ToHex(third.Elements));
-    EXPECT_EQ(Outcome(store, StatePackets(second, 5, &third.Elements)), ToHex(second.Elements));
+    EXPECT_EQ(Outcome(store, StatePackets(first, 5, nullptr, 100)), AsText(first.Elements));
+    EXPECT_EQ(Outcome(store, StatePackets(second, 6, nullptr)), AsText(second.Elements));
+    EXPECT_EQ(Outcome(store, StatePackets(third, 5, &first.Elements, 3)), AsText(third.Elements));
+    EXPECT_EQ(Outcome(store, StatePackets(second, 5, &third.Elements)), AsText(second.Elements));
 }
 
 TEST(StateStoreTest, AFirstFragmentBeginsAnewAndOnlyTheLastOnesHeaderCounts)

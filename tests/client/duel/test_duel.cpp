@@ -18,6 +18,22 @@ std::shared_ptr<practice::GameLine> HandOff(Server& server, int seats, uint32_t 
     return server.Get<practice::Handoffs>().HandOff(user, table);
 }
 
+void PlayOneStep(Player& player)
+{
+    for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
+        for (const ValdrinCardWindow* card : CardsIn(kind)) {
+            const bool only_gives_mana =
+                kind == ZoneKind::InPlay && GetAttrValue(ATTR_LAND, 0, card->CardAttributes);
+            if (card->NActions() == 1 && !only_gives_mana)
+                return player.Click(card);
+        }
+    }
+    if (player.The<PromptingWindow>()->Shown().Flags & PromptOkay)
+        player.Click("OK");
+    else
+        player.Wait(500ms);
+}
+
 } // namespace
 
 AttrList SentThing(int id, int card, int zone, int seat, AttrValues more)
@@ -83,6 +99,13 @@ PlayerStatusWindow* PanelOf(int seat)
     return TheDuel().ZoneWindows().InPlayAreas().at(seat)->StatusPanel;
 }
 
+Spot GraveyardOf(int seat)
+{
+    const PlayerStatusWindow* const panel = PanelOf(seat);
+    const int percent_down = TheDuel().Seats().IsInTopRow(seat) ? 85 : 58;
+    return {panel, panel->Width / 4, panel->Height * percent_down / 100};
+}
+
 std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat)
 {
     const auto& cards = TheDuel().ZoneWindows().Window(kind, seat).CardWindows();
@@ -106,18 +129,12 @@ ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
     return found;
 }
 
-void PlayOneStep(Player& player)
+void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller)
 {
-    for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
-        for (const ValdrinCardWindow* card : CardsIn(kind)) {
-            const bool only_gives_mana =
-                kind == ZoneKind::InPlay && GetAttrValue(ATTR_LAND, 0, card->CardAttributes);
-            if (card->NActions() == 1 && !only_gives_mana)
-                return player.Click(card);
-        }
+    constexpr int most_steps = 1000;
+    for (int steps = 0; !holds(); ++steps) {
+        if (steps == most_steps)
+            player.GiveUp("the game never gets there", caller);
+        PlayOneStep(player);
     }
-    if (player.The<PromptingWindow>()->Shown().Flags & PromptOkay)
-        player.Click("OK");
-    else
-        player.Wait(500ms);
 }
