@@ -17,6 +17,7 @@
 #include "client/settings/proxy_settings.h"
 #include "client/shell/command_line.h"
 #include "client/shell/fonts.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/session_windows.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
@@ -127,6 +128,7 @@ void LetSubjectsWork()
     if (Autobot)
         Autobot->SignInOnce();
     Session.DoPass();
+    AdvanceHandOffs();
     RefreshBuddiesWhenDue();
 }
 
