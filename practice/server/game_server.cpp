@@ -75,7 +75,8 @@ void GameServer::Received(ByteView packet)
     case PacketGamePreferences:
         return TakeBackground(reader);
     case PacketChat:
-        return Line->Send(ChatPacket(chat, player.ID, SpokenLine(player.Name, reader.At(24).Text())));
+        return Line->Send(
+            ChatPacket(chat, player.ID, SpokenLine(player.Name, reader.At(24).Text())));
     case PacketChatMacro: {
         ByteWriter macro = Packet(PacketChatMacro);
         macro.At(16).U32(player.ID).U32(chat.ID).U32(chat.Type).U32(reader.At(28).U32());

@@ -41,7 +41,8 @@ Duels::Duels(Server& server) : Subject(server)
     if (watched_seats_ < 2 || watched_seats_ > MostSeats)
         options.Refuse("--seats is from 2 to 8");
 
-    const std::string hand = options.Text("--hand ID,ID,...", "the cards of the player's first hand");
+    const std::string hand =
+        options.Text("--hand ID,ID,...", "the cards of the player's first hand");
     if (!hand.empty())
         for (const std::string& card : SplitText(hand, ','))
             first_hand_.push_back(std::atoi(card.c_str()));
@@ -63,7 +64,8 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)
     for (size_t seat = 0; seat < table.NSeats; ++seat) {
         const Resident& resident = Residents[seat];
         table.Seats[seat] = {
-            resident.ID, resident.Name, backgrounds[seat % std::size(backgrounds)], resident.Avatar};
+            resident.ID, std::string(resident.Name), backgrounds[seat % std::size(backgrounds)],
+            resident.Avatar};
     }
     if (player != Player::Watches)
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};

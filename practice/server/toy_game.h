@@ -52,7 +52,10 @@ public:
     ToyGame(const std::vector<std::string>& names, Player player, std::vector<int> first_hand = {});
 
     void Advance();
-    bool WaitsForPlayer() const { return question_ && question_->Seat == 0 && player_ == Player::Plays; }
+    bool WaitsForPlayer() const
+    {
+        return question_ && question_->Seat == 0 && player_ == Player::Plays;
+    }
     int ThinkingSeat() const { return question_ ? question_->Seat : active_; }
     std::optional<int> Winner() const; // once the game is over
 
@@ -75,7 +78,9 @@ public:
 
     // A step that calls one of these two ends in a state; others are followed by the next at once.
     void Show(std::string text);
-    void Ask(int seat, uint32_t flags, std::string text, std::function<void(uint32_t answer, uint32_t value)> then);
+    void
+    Ask(int seat, uint32_t flags, std::string text,
+        std::function<void(uint32_t answer, uint32_t value)> then);
     void Next(Step step) { agenda_.push_front(std::move(step)); } // before all that is planned
 
 private:

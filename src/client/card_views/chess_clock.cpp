@@ -71,7 +71,8 @@ void ChessClock::Draw(int x, int y)
     const bool blinks = last_shown_ < WarningMinutes * minute && last_shown_ % 2 == 1;
     CardTextRenderingFonts[4]->Print(
         x + 6, y + 5,
-        StringPrintF("@%c@Z%02d:%02d", blinks ? 'R' : 'G', last_shown_ / minute, last_shown_ % minute));
+        StringPrintF(
+            "@%c@Z%02d:%02d", blinks ? 'R' : 'G', last_shown_ / minute, last_shown_ % minute));
 }
 
 void ChessClock::DrawHand(int centre_x, int centre_y) const

@@ -17,7 +17,8 @@ public:
 
     // Every way to take an action ends here. `action_id` is the action's attribute in the card, and
     // the modifiers are those of the mouse. The table may be laid out anew.
-    void PerformCardAction(int thing_id, uint32_t action_id, const AttrList& card, unsigned modifiers);
+    void
+    PerformCardAction(int thing_id, uint32_t action_id, const AttrList& card, unsigned modifiers);
 
 private:
     GUIObject& duel_;

@@ -294,7 +294,8 @@ bool Placing::LayoutCards(Cells filed)
         if (slot >= end) { // what overflowed stays where it was filed
             taken_[slot] = true;
             Piles[slot] = std::move(pile);
-        } else if (request_.ZoneFlags & ZoneSimple || std::ranges::any_of(pile, &Card::IsCreature)) {
+        } else if (
+            request_.ZoneFlags & ZoneSimple || std::ranges::any_of(pile, &Card::IsCreature)) {
             creatures.push_back(std::move(pile));
         } else {
             (pile[0]->IsLand ? lands : others).push_back(std::move(pile));
@@ -398,7 +399,7 @@ CalcCardPositions(int slot, const Pile& pile, const GridRequest& request, const 
     IndentAttached(cards, measures.StackStep, diagonal);
     if (descending || (request.EnchantedOnTop && std::ranges::any_of(pile, &Card::IsAttached)))
         std::ranges::reverse(cards);
-    for (int y = margin + measures.RowTop(row); GridCard& card : cards) {
+    for (int y = margin + measures.RowTop(row); GridCard & card : cards) {
         card.Place.Y = y;
         y += measures.StackStep;
     }

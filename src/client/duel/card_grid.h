@@ -16,9 +16,9 @@ struct GridRequest {
     unsigned ZoneFlags = 0;
     PrefVars Prefs;
     int Width = 0, Height = 0;
-    int PanelWidth = 0;             // kept free on the left
+    int PanelWidth = 0;              // kept free on the left
     std::array<int, 8> StackSteps{}; // by card size: how much shows of a card in a pile
-    bool GroupNoncreatures = false; // they lie with the lands, not with the creatures
+    bool GroupNoncreatures = false;  // they lie with the lands, not with the creatures
     bool EnchantedOnTop = false;
     bool Overflow = false; // as the zone's last layout gave it
 };

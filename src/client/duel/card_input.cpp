@@ -26,7 +26,8 @@ void CardInput::CardClicked(ValdrinCardWindow& card, unsigned modifiers)
     // The one action of a half may be its whole card's.
     const ValdrinCardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
     if (const int action = actor.FirstAction(); action != -1)
-        actions_.PerformCardAction(actor.ThingID, uint32_t(action), actor.CardAttributes, modifiers);
+        actions_.PerformCardAction(
+            actor.ThingID, uint32_t(action), actor.CardAttributes, modifiers);
 }
 
 void CardInput::CardsWereLaidOut(PlayAreaWindow& zone)

@@ -78,7 +78,8 @@ std::string ValdrinCardWindow::AdditionalHelpText() const
 {
     const auto line = [this](const char* format, int seat) {
         const Seating& seating = ZoneWindow.Seats;
-        return seating.IsSeat(seat) ? SPrintF(GetFormat(format), MarkupOf(seating.Names[seat])) : "";
+        return seating.IsSeat(seat) ? SPrintF(GetFormat(format), MarkupOf(seating.Names[seat]))
+                                    : "";
     };
     const Zone& zone = ZoneWindow.Content;
     const bool in_play = zone.Kind == ZoneKind::InPlay;

@@ -40,7 +40,8 @@ GameResults ReadGameResults(ByteView packet, const Seating& seats, int turn)
             winners.push_back(seat);
 
     // The only player of a game can win it; when several all do, nobody has.
-    const bool is_draw = winners.size() != 1 && (winners.empty() || std::ssize(winners) == seats.NSeats);
+    const bool is_draw =
+        winners.size() != 1 && (winners.empty() || std::ssize(winners) == seats.NSeats);
     GameResults results;
     const auto add = [&](std::string_view words) { StrAppend(results.Text, words); };
     if (winners.empty())

@@ -56,7 +56,8 @@ void SeatAnimations::Animate(int panel_width)
         }
 
         const uint32_t delay = uint32_t(asked.FrameDelay), period = uint32_t(asked.TicksPerFrame);
-        const bool is_through = age >= delay + uint32_t(asked.LastFrame - asked.FirstFrame) * period;
+        const bool is_through =
+            age >= delay + uint32_t(asked.LastFrame - asked.FirstFrame) * period;
         animation.Holds &= !is_through;
         if (!is_through || asked.AnimFlags & SeatAnimation::Loops)
             CallAnimateAgainIn(int(age < delay ? delay - age : period - (age - delay) % period));

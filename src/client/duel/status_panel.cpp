@@ -299,7 +299,8 @@ void PlayerStatusWindow::DrawCounts(int x, int y, Font2& font) const
     print(status_.LibrarySize, 0, 8, 'W');
     print(status_.HandSize, look.CountX, 42, 'W');
     print(
-        status_.GraveyardSize, look.CountX, 80, status_.GraveyardSize >= full_graveyard ? 'G' : 'W');
+        status_.GraveyardSize, look.CountX, 80,
+        status_.GraveyardSize >= full_graveyard ? 'G' : 'W');
 }
 
 // In what the name leaves of the face, towards its lower right.

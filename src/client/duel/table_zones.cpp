@@ -74,7 +74,8 @@ void TableZones::AddWindow(const Zone& zone)
         duel_.AddChild(windows_.back());
         return;
     }
-    PlayAreaWindow* const window = windows_.emplace_back(new PlayAreaWindow(zone, seats_, listener_));
+    PlayAreaWindow* const window =
+        windows_.emplace_back(new PlayAreaWindow(zone, seats_, listener_));
     if (RulesOf(zone.Kind).Title)
         return AddFrame(window);
     window->Flags |= FlagDisabled | FlagNeverToFront;
@@ -89,7 +90,8 @@ void TableZones::AddFrame(PlayAreaWindow* window)
     if (zone.Kind == ZoneKind::SelectPile) {
         frame = new PileZoneWindow(window, SPrintF(GetFormat(title), zone.Seat + 1));
     } else {
-        const bool is_named = zone.Kind != ZoneKind::GraveyardPile && zone.Kind != ZoneKind::Unknown;
+        const bool is_named =
+            zone.Kind != ZoneKind::GraveyardPile && zone.Kind != ZoneKind::Unknown;
         frame = new FramedPlayWindow(
             window, is_named ? SPrintF(GetFormat(title), MarkupOf(seats_.Names[zone.Seat])) : title,
             TitleBarOf(zone.Kind));

@@ -50,7 +50,8 @@ bool IsCurrent(const Step& step, int stage)
 TurnbarWindow::TurnbarWindow() : GUIGroupWindow(0, 0, 1, 1)
 {
     for (const Step& step : steps)
-        icons_.push_back(CurGfxDevice->LoadTexture(StringPrintF("icons/status%02d.tga", step.Icon)));
+        icons_.push_back(
+            CurGfxDevice->LoadTexture(StringPrintF("icons/status%02d.tga", step.Icon)));
 }
 
 PictureSize TurnbarWindow::IconSize() const
@@ -106,12 +107,14 @@ std::vector<TurnbarWindow::Row> TurnbarWindow::Rows() const
                            (in_combat && is_combat && !compact ? width / 2 : 0);
         const bool in_column = compact && is_combat;
         int& row_y = in_column ? combat_y : y;
-        const TableRect icon = {indent + (in_column && !combat_alone ? width : 0), row_y, width, height};
+        const TableRect icon = {
+            indent + (in_column && !combat_alone ? width : 0), row_y, width, height};
         row_y += height - 1;
         if (is_heading && !combat_alone)
             combat_y = y - 2 * height;
 
-        const bool beside_column = compact && in_combat && !is_combat && (is_heading || step.Stage > StageDraw);
+        const bool beside_column =
+            compact && in_combat && !is_combat && (is_heading || step.Stage > StageDraw);
         if (in_column ? in_combat : !combat_alone)
             rows.push_back({at, icon, stack_shown_ || beside_column ? 0 : name_room - indent});
     }
@@ -125,7 +128,8 @@ void TurnbarWindow::Draw(int x, int y)
     for (const Row& row : Rows()) {
         const Step& step = steps[row.Step];
         const bool current = IsCurrent(step, stage_);
-        const TableRect icon = {x + X + row.Icon.X, y + Y + row.Icon.Y, row.Icon.Width, row.Icon.Height};
+        const TableRect icon = {
+            x + X + row.Icon.X, y + Y + row.Icon.Y, row.Icon.Width, row.Icon.Height};
         CurGfxDevice->CopyTMap(icon.X, icon.Y, icons_[row.Step]);
         if (current)
             CurGfxDevice->DarkenRect(icon.X, icon.Y, icon.Width, icon.Height);

@@ -3,7 +3,6 @@
 
 #include <gmock/gmock.h>
 
-
 void PrintTo(const TableRect& rect, std::ostream* out)
 {
     *out << rect.X << "," << rect.Y << " " << rect.Width << "x" << rect.Height;
@@ -232,7 +231,7 @@ TEST(CardGridTest, CardsShrinkUntilTheyFitAndThenGoBelow)
         int Size;
         bool AllInSight, Overflow;
     } cases[] = {
-        {8, true, 2, true, false},   {9, true, 1, true, false},   {13, true, 0, true, false},
+        {8, true, 2, true, false},    {9, true, 1, true, false},   {13, true, 0, true, false},
         {100, true, 0, false, false}, {9, false, 2, false, false}, {300, true, 0, false, true},
     };
     for (const auto& expected : cases) {

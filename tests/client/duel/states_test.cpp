@@ -35,7 +35,8 @@ Result<GameState> Read(const Bytes& elements, uint32_t count)
 
 TEST(StateStoreTest, ADifferenceGoesAgainstTheSlotThatItNames)
 {
-    const StateWriter first = PlainState(20), second = PlainState(7).AddThing(SentThing(8, 1, 2, 0));
+    const StateWriter first = PlainState(20),
+                      second = PlainState(7).AddThing(SentThing(8, 1, 2, 0));
     const StateWriter third = PlainState(19);
     StateStore store;
     EXPECT_EQ(Outcome(store, StatePackets(first, 5, nullptr, 100)), AsText(first.Elements));
@@ -124,21 +125,25 @@ TEST(GameStateTest, ReadsEveryKindOfElement)
             seat.DamageColour}),
         ElementsAre(1, -3, 4, 30, 9, COLOR_RED));
     EXPECT_EQ(seat.Background, "thirteenchar");
-    EXPECT_THAT(std::get<TurnStep>(state.Progress[1]), testing::FieldsAre(6, 5, 0x4001, 2, 7, "Hi?"));
+    EXPECT_THAT(
+        std::get<TurnStep>(state.Progress[1]), testing::FieldsAre(6, 5, 0x4001, 2, 7, "Hi?"));
     EXPECT_THAT(state.Mana, ElementsAre(testing::FieldsAre(1, ElementsAre(10, 11, 12, 13, 14, 0))));
     ASSERT_EQ(state.Things.size(), 2u);
     EXPECT_EQ(state.Things[0].ThingId, 12);
     EXPECT_EQ(state.Things[1].FromZone, ZONE_LIBRARY + 1);
     EXPECT_THAT(
-        state.Animations, ElementsAre(testing::FieldsAre(77, "a/b.tga", 1, 5, 5, 8, 1, 3, .5f, 0.f)));
-    EXPECT_THAT(state.Damage, testing::FieldsAre(9, 2, 5, ElementsAre(testing::FieldsAre(12, 3, 1, 4))));
+        state.Animations,
+        ElementsAre(testing::FieldsAre(77, "a/b.tga", 1, 5, 5, 8, 1, 3, .5f, 0.f)));
+    EXPECT_THAT(
+        state.Damage, testing::FieldsAre(9, 2, 5, ElementsAre(testing::FieldsAre(12, 3, 1, 4))));
 
     EXPECT_THAT(Read(bytes.Written(), 11).Reason(), StartsWith("ERROR: damaged game state: "));
 }
 
 TEST(GameStateTest, AnimationsRunFromTheirFirstFrameToTheirLast)
 {
-    SeatAnimation animation = {.FirstFrame = 2, .LastFrame = 5, .FrameDelay = 8, .TicksPerFrame = 4};
+    SeatAnimation animation = {
+        .FirstFrame = 2, .LastFrame = 5, .FrameDelay = 8, .TicksPerFrame = 4};
     const auto frames = [&] {
         std::vector<int> at;
         for (const uint32_t ticks : {7, 8, 19, 20, 24, 1000})
@@ -165,14 +170,17 @@ TEST(GameResultsTest, NameTheWinners)
         {0, {0, 0}, "No winner.The game is a draw." + end, ""},
         {0, {2, 0, 2}, "A and C are the winners!" + end, "sounds/win.wav"},
         {0, {0, 2, 2, 2}, "B, C, and D are the winners!" + end, "sounds/lose.wav"},
-        {1, {0, 0},
+        {1,
+         {0, 0},
          "No winner.The game is a draw.The game has crashed, please report this bug and reference "
-         "game number: 48", ""},
+         "game number: 48",
+         ""},
         {2, {2, 0}, "The game was adjourned.", ""},
     };
     for (const auto& [kind, results, text, sound] : cases) {
         const Seating seats = {.NSeats = int(results.size()), .Names = {"A", "B", "C", "D"}};
-        const ByteWriter packet = Packet(PacketGameOver).U32(48).U32(0).U8(uint8_t(kind)).Raw(results);
+        const ByteWriter packet =
+            Packet(PacketGameOver).U32(48).U32(0).U8(uint8_t(kind)).Raw(results);
         const GameResults read = ReadGameResults(packet.Written(), seats, 0);
         EXPECT_EQ(read.Text, text);
         EXPECT_EQ(read.Sound ? read.Sound : "", sound) << text;

@@ -40,13 +40,14 @@ private:
 // The newest duel's window and its parts.
 ValdrinPlayWindow& TheDuel();
 PlayerStatusWindow* PanelOf(int seat);
-Spot GraveyardOf(int seat); // on its panel
+Spot GraveyardOf(int seat);                                           // on its panel
 std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat = 0); // from the back to the front
 ValdrinCardWindow* CardOfThing(int thing_id);                         // no link copy; or null
 
 // The front-most card of the player's with this card id that offers an action, or null.
 ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind);
 
-// Goes on with a toy game as a straightforward player does: he plays what he can, attacks and blocks
-// with all, and else says OK or waits.
-void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller = Caller::current());
+// Goes on with a toy game as a straightforward player does: he plays what he can, attacks and
+// blocks with all, and else says OK or waits.
+void PlayUntil(
+    Player& player, const std::function<bool()>& holds, Caller caller = Caller::current());
