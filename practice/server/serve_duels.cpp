@@ -1,5 +1,6 @@
 #include "practice/server/serve_duels.h"
 
+#include "base/text.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
 

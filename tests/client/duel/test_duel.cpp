@@ -72,7 +72,7 @@ TestDuel::TestDuel(Player& player, int seats, uint32_t flags)
 
 void TestDuel::Send(const ByteWriter& packet)
 {
-    Send({packet.Written()});
+    Send(std::vector<Bytes>{packet.Written()});
 }
 
 void TestDuel::Send(const std::vector<Bytes>& packets)
