@@ -8,6 +8,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/user_texts.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -153,10 +154,13 @@ void HandleUserList(ByteView bytes)
     const std::optional<UserListPacket> packet = ReadUserListPacket(bytes);
     if (!packet)
         return LogShortPacket(bytes);
+    const bool is_of_room = packet->ChannelType == CHAT_ROOM;
+    if (is_of_room && !PanelFor(*packet))
+        MainWindow->Room->ShowRoomChat(packet->ChannelID);
     if (packet->ChannelType == CHAT_CLAN) {
         ShowClanMembers(packet->ChannelID, ReadUserList(packet->Data));
     } else if (GUIUnFramedChatBox* const panel = PanelFor(*packet)) {
-        if (packet->ChannelType != CHAT_ROOM)
+        if (!is_of_room)
             UnpackUserList(*panel, ReadUserList(packet->Data));
         else if (panel->DiffNewState(*packet))
             UnpackUserList(*panel, ReadUserList(panel->last_list_));

@@ -2,6 +2,7 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
@@ -21,6 +22,8 @@ constexpr struct {
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},
+    {MessageAcceptTeam, AnswerTeamInvite},
+    {MessageDeclineTeam, AnswerTeamInvite},
 };
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "client/card_views/card_pictures.h"
 #include "client/chat/buddy_list.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/room_text_code.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
@@ -94,6 +95,7 @@ void LoadTerms()
     LoadCTypes();
     LoadLocalizationInformation();
     ReadTypesFromDisk();
+    InitSHC();
 }
 
 void SetMainWindowVars()
