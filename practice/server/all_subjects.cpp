@@ -8,6 +8,7 @@
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
 
 namespace practice {
@@ -18,6 +19,7 @@ void AddAllSubjects(Server& server)
     server.Add<Notices>();
     server.Add<Handoffs>();
     server.Add<Channels>();
+    server.Add<Rooms>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();

@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/duel/play_window.h"
+#include "client/lobby/room_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -58,6 +59,7 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::CreateGameWindows()
 {
     SignIn = new SignInWindow(this);
+    Room = new RoomWindow(this);
     Tabs->AddSubWindow(SignIn);
     SignIn->TakeKeyboard();
 }

@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/duel/game_record.h"
+#include "client/lobby/room_text_code.h"
 #include "client/session/login_session.h"
 #include "client/settings/proxy_settings.h"
 #include "client/shell/fonts.h"
@@ -76,6 +77,9 @@ void ReadCommandLine(std::span<char* const> arguments)
             break;
         case 'o':
             UseSetSocketOpt = true;
+            break;
+        case 'q':
+            StartCountingRoomTexts();
             break;
         case 's':
             Session.Be_MultiThreaded = !Session.Be_MultiThreaded;

@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/duel/duels.h"
+#include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
@@ -23,6 +24,8 @@ constexpr struct {
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},
+    {MessageAcceptTeam, AnswerTeamInvite},
+    {MessageDeclineTeam, AnswerTeamInvite},
 };
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "cards/play_formats.h"
 #include "client/chat/clan_window.h"
 #include "client/duel/duels.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -79,6 +80,7 @@ void SessionWindows::LoggedIn(ByteView)
         LoadPlayFormats();
     }
     Destroy(MainWindow->SignIn);
+    MainWindow->Room->LoggedIn();
     LayOutScreen();
     if (Autobot)
         Autobot->StartPlaying();

@@ -11,6 +11,7 @@
 #include "client/duel/duels.h"
 #include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/room_text_code.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
@@ -96,6 +97,7 @@ void LoadTerms()
     LoadCTypes();
     LoadLocalizationInformation();
     ReadTypesFromDisk();
+    InitSHC();
 }
 
 void SetMainWindowVars()
