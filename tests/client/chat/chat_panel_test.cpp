@@ -79,6 +79,9 @@ TEST_F(ChatTest, PlayersMeetInTheHall)
     player.Click(chat->Frame->DragBar->CloseGadget);
     player.DoubleClick(Spot("Ann").In(hall->UserList));
     EXPECT_THAT(player.ShownTexts(chat->ChatText), ElementsAre("tester: Me"));
+
+    player.DoubleClick({hall->Frame, 200, 10});
+    EXPECT_FALSE(hall->IsHidden());
 }
 
 TEST_F(ChatTest, AReaderKeepsHisPlace)
