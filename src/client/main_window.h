@@ -7,6 +7,7 @@
 class ClanInfoWindow;
 class ClanRequestWindow;
 class GUIButton;
+class RoomWindow;
 class SignInWindow;
 class TabList;
 
@@ -19,6 +20,7 @@ public:
 
     TabList* const Tabs;
     GUIRef<SignInWindow> SignIn;     // null while the player is signed in
+    GUIRef<RoomWindow> Room;         // the lobby, which has a tab while he is
     GUIRef<ClanInfoWindow> ClanInfo; // null for a player without a clan
     GUIRef<ClanRequestWindow> ClanRequest;
 
@@ -36,6 +38,7 @@ protected:
 
 private:
     GUIBackdropWindow* AddStrip(const char* texture, int shadow);
+    void FillClientArea(GUIObject& window) const; // all of the room below the tabs
 
     GUIBackdropWindow *const bottom_strip_, *const right_strip_;
     GUIButton* const store_button_;

@@ -7,6 +7,7 @@
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/player_profile.h"
+#include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -35,7 +36,10 @@ constexpr PacketRow<> handlers[] = {
     {PacketNotice, 13, HandleNoticePacket},
     {PacketCancelGame, 16, HandleCancelGamePacket},
     {PacketGameOver, 21, HandleGameOverPacket},
+    {PacketTeamInvite, 20, HandleTeamInvitePacket},
     {PacketChannelUsers, 26, HandleUserList},
+    {PacketRoomContents, 24, HandleRoomContentsPacket},
+    {PacketChangeRoom, 14, HandleRoomChangedPacket},
     {PacketBye, 16, HandleByePacket},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
     {PacketBuddyStatus, 13, HandleBuddyList},

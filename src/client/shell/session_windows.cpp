@@ -5,6 +5,8 @@
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
 #include "client/chat/clan_window.h"
+#include "client/duel/duels.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -78,6 +80,7 @@ void SessionWindows::LoggedIn(ByteView)
         LoadPlayFormats();
     }
     Destroy(MainWindow->SignIn);
+    MainWindow->Room->LoggedIn();
     LayOutScreen();
     if (Autobot)
         Autobot->StartPlaying();
@@ -92,6 +95,7 @@ void SessionWindows::HandlePacket(ByteView packet)
 void SessionWindows::EndSession()
 {
     EndAllHandOffs();
+    CloseDuelLines();
     IgnoreList.clear();
     MaximizeClanWin = false;
 }

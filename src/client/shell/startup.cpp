@@ -8,7 +8,10 @@
 #include "cards/card_terms.h"
 #include "client/card_views/card_pictures.h"
 #include "client/chat/buddy_list.h"
+#include "client/duel/duels.h"
+#include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/room_text_code.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
@@ -94,6 +97,7 @@ void LoadTerms()
     LoadCTypes();
     LoadLocalizationInformation();
     ReadTypesFromDisk();
+    InitSHC();
 }
 
 void SetMainWindowVars()
@@ -129,6 +133,7 @@ void LetSubjectsWork()
         Autobot->SignInOnce();
     Session.DoPass();
     AdvanceHandOffs();
+    HandleDuelPackets();
     RefreshBuddiesWhenDue();
 }
 
@@ -165,7 +170,9 @@ void DoMainLoopPass(bool no_wait)
 {
     LetSubjectsWork();
     GUIDoEvents(no_wait);
+    UpdateDuelLifeAnimations();
     NTexturesLoadedThisFrame = 0;
     GUIRedrawWindows();
+    SaveGameRecordPicture();
     GUIAnimateWindows();
 }
