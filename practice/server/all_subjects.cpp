@@ -6,6 +6,7 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
@@ -20,6 +21,7 @@ void AddAllSubjects(Server& server)
     server.Add<Handoffs>();
     server.Add<Channels>();
     server.Add<Rooms>();
+    server.Add<Games>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();

@@ -63,13 +63,13 @@ Games::Games(Server& server)
     On(PacketStartGame, &Games::StartForHost);
 
     // So that no room is empty.
-    const auto wait = [&](GameTypeID type, uint8_t play_format, const char* title,
+    const auto wait = [&](uint32_t type, uint8_t play_format, const char* title,
                           std::initializer_list<int> residents) {
         constexpr int minutes_apart = 7;
         const bool is_event = type & GameTypeDrafted;
         Game game = {
             .ID = is_event ? server.NewTournamentID() : server.NewGameID(),
-            .Type = uint32_t(type),
+            .Type = type,
             .PlayFormat = play_format,
             .Room = is_event ? EventsRoom : GamesRoom,
             .Title = title,
@@ -313,7 +313,8 @@ void Games::Start(uint32_t id)
             opponents.push_back(resident);
     const std::vector<const User*> players = PlayersOf(game);
     if (players.size() != 1 || opponents.size() != 1)
-        return CallOff(game, "The practice server only plays duels of one player against one resident.");
+        return CallOff(
+            game, "The practice server only plays duels of one player against one resident.");
     server_.Get<Duels>().Start(*players[0], ToyGame::Player::Plays, game.ID, opponents[0]);
 }
 

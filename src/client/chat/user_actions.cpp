@@ -9,6 +9,7 @@
 #include "client/chat/kick_window.h"
 #include "client/chat/player_profile.h"
 #include "client/chat/private_chat.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -32,6 +33,7 @@ constexpr struct {
     {OfferPromote, "Promote to captain", UserActionPromote},
     {OfferDropFromClan, "Drop from clan", UserActionDropFromClan},
     {OfferKickFromClan, "Kick from clan", UserActionKickFromClan},
+    {OfferChallenge, "Challenge", UserActionChallenge},
     {OfferAddBuddy, "Add to my buddies", UserActionAddBuddy},
     {OfferRemoveBuddy, "Remove from my buddies", UserActionRemoveBuddy},
     {OfferInviteToClan, "Invite to clan", UserActionInviteToClan},
@@ -73,6 +75,9 @@ bool DoUserAction(int code, const ListedUser& user)
         return true;
     case UserActionPrivateChat:
         HandlePrivateChat(user);
+        return true;
+    case UserActionChallenge:
+        ChallengeByID(user.ID, user.Name);
         return true;
     case UserActionVoiceChat:
         VoiceChatByID(user.ID);

@@ -90,7 +90,7 @@ void GameOptionsWindow::UpdateTypeDescriptionMenu(bool force)
     }
     if (std::exchange(deck_code_, SelectedCode()) != SelectedCode() || force)
         Deck->UpdateGadgets(format_->GetSelectedText());
-    type & GameTypeLimited ? Deck->Disable() : Deck->Enable();
+    type& GameTypeLimited ? Deck->Disable() : Deck->Enable();
     LayoutChildren();
     Redraw();
 }
@@ -101,11 +101,13 @@ void GameOptionsWindow::LayoutChildren()
     int y = TopBorder;
     for (const auto& [label, control] : rows_) {
         const bool is_menu = dynamic_cast<GUIDropDownBox*>(control);
-        Place(*control, LeftBorder, y + row_height(), is_menu ? menu_width : full_width, row_height());
+        PlaceAt(
+            *control, LeftBorder, y + row_height(), is_menu ? menu_width : full_width,
+            row_height());
         y += 2 * row_height() + 10;
     }
-    Place(*Deck, LeftBorder, y - 4, full_width, 3 * MedFont->LineHeight + 5);
-    Place(*format_, CheckBoxX() - 30, type_->Y, menu_width, row_height());
+    PlaceAt(*Deck, LeftBorder, y - 4, full_width, 3 * MedFont->LineHeight + 5);
+    PlaceAt(*format_, CheckBoxX() - 30, type_->Y, menu_width, row_height());
 
     y = type_->Y + 2 * row_height() + 10;
     for (const auto& [label, box] : check_boxes_) {
@@ -226,8 +228,8 @@ bool NewGameWindow::HandleMessage(const GUIMessage& message)
         Redraw();
         return true;
     }
-    const bool is_done =
-        GameOptionsWindow::HandleMessage(message.Code == MessageEnter ? GUIMessage{MessageOkay} : message);
+    const bool is_done = GameOptionsWindow::HandleMessage(
+        message.Code == MessageEnter ? GUIMessage{MessageOkay} : message);
     if (is_done)
         Log("PLAYFORMAT selection is %d", play_->GetSelectedValue());
     return is_done;

@@ -20,7 +20,7 @@ void PlaceGameButtons(const GUIObject& window, int x, const std::array<GUIObject
 {
     const int y = window.Height - 2 * window.BottomBorder - GameButtonHeight;
     for (GUIObject* button : buttons) {
-        Place(*button, x, y, GameButtonWidth, GameButtonHeight);
+        PlaceAt(*button, x, y, GameButtonWidth, GameButtonHeight);
         x += GameButtonWidth + GameButtonGap;
     }
 }

@@ -129,7 +129,7 @@ void GameStatusWindow::LayoutChildren()
     const int width = Width - LeftBorder - RightBorder;
     const int chat_top = IsTournamentQueue ? TopBorder : 2 * Height / 3;
     const int chat_bottom = start_->Y - (IsTournamentQueue ? 6 : 4);
-    Place(*chat_, LeftBorder, chat_top, width, chat_bottom - chat_top);
-    Place(*table_, LeftBorder, TopBorder, width, chat_top - 10 - TopBorder);
+    PlaceAt(*chat_, LeftBorder, chat_top, width, chat_bottom - chat_top);
+    PlaceAt(*table_, LeftBorder, TopBorder, width, chat_top - 10 - TopBorder);
     GUIFramedWindow::LayoutChildren();
 }

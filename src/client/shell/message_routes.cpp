@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/duel/duels.h"
+#include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
@@ -16,7 +17,14 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDeckBrowse, JoinWithChosenDeck},
+    {MessageDeckChosen, JoinWithChosenDeck},
+    {MessageDeckSelectionClosed, ReturnToChallenge},
     {MessageDropConfirmed, DropFromTournament},
+    {MessageAcceptChallenge, AcceptChallenge},
+    {MessageRejectGame, RejectGame},
+    {MessageRetryWithOtherDeck, RetryWithOtherDeck},
+    {MessageAcceptResume, AcceptResume},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},

@@ -7,6 +7,7 @@
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/player_profile.h"
+#include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
@@ -14,6 +15,7 @@
 #include "client/shell/game_endings.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/server_messages.h"
+#include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
 
@@ -26,20 +28,32 @@ void SendFirstRequests(ByteView)
     Session.HandleDatagramToLoginServer(Packet(PacketStringTableSize).U32(ConstantStringTable.N()));
 }
 
+void HandleChannelUsers(ByteView packet)
+{
+    HandleUserList(packet);
+    if (Autobot)
+        Autobot->ChallengePartnerOnce();
+}
+
 // By ascending type. A packet that isn't here is ignored.
 constexpr PacketRow<> handlers[] = {
     {PacketClanRequest, 46, HandleClanRequest},
     {PacketClanDrop, 12, HandleDroppedFromClan},
     {PacketClanInvite, 20, HandleClanInvitation},
     {PacketIgnoreList, 13, HandleIgnoreList},
+    {PacketShowFirstTab, 12, HandleShowFirstTabPacket},
     {PacketHandoff, 553, HandleHandoffPacket},
     {PacketNotice, 13, HandleNoticePacket},
+    {PacketGameTableStatus, 29, HandleGameTableStatusPacket},
     {PacketCancelGame, 16, HandleCancelGamePacket},
     {PacketGameOver, 21, HandleGameOverPacket},
     {PacketTeamInvite, 20, HandleTeamInvitePacket},
-    {PacketChannelUsers, 26, HandleUserList},
+    {PacketChannelUsers, 26, HandleChannelUsers},
     {PacketRoomContents, 24, HandleRoomContentsPacket},
+    {PacketChallenge, 59, HandleChallengePacket},
+    {PacketDeckNotLegal, 26, HandleDeckNotLegalPacket},
     {PacketChangeRoom, 14, HandleRoomChangedPacket},
+    {PacketResumeQuestion, 24, HandleResumeQuestionPacket},
     {PacketBye, 16, HandleByePacket},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
     {PacketBuddyStatus, 13, HandleBuddyList},
