@@ -48,9 +48,9 @@ AvatarRoom::AvatarRoom(const GameTableStatus& table)
           CurGfxDevice->LoadTexture(RoomBackgroundName(InRoomStyle(FloorNumber, table.RoomStyle))),
           0, 0),
       game_id_(table.GameID), seats_(MostPlayers(table.PlayFormat)),
-      table_picture_(InRoomStyle(TableNumber(NSeats(), TableKindOf(table.Type)), table.RoomStyle)),
-      origin_x_(TableOffsets[std::max(NSeats() / 2 - 1, 0)]),
-      origin_y_(NSeats() == MostSeats ? 60 : 40)
+      table_picture_(
+          InRoomStyle(TableNumber(TableSize(), TableKindOf(table.Type)), table.RoomStyle)),
+      origin_x_(TableOffsets[TableSize() / 2 - 1]), origin_y_(TableSize() == MostSeats ? 60 : 40)
 {
     LayOutPlayers();
 }
@@ -90,7 +90,7 @@ void AvatarRoom::Draw(int x, int y)
 
 void AvatarRoom::DrawChildren(int x, int y)
 {
-    draw_picture(x + origin_x_, y + origin_y_ + TableYOffset(NSeats()), table_picture_);
+    draw_picture(x + origin_x_, y + origin_y_ + TableYOffset(TableSize()), table_picture_);
     for (int turn = 0; turn < NSeats(); ++turn)
         if (const int seat = SeatInDrawingOrder(turn, NSeats()); seat != dragged_)
             DrawSeat(x, y, seat);
@@ -119,12 +119,15 @@ void AvatarRoom::DrawSeat(int x, int y, int number) const
 void AvatarRoom::DrawName(int x, int y, const PlayerEntry& seat) const
 {
     static constexpr const char* colours[] = {"@W@z", "@Y@z", "@R@z", "@W@z"}; // by state
+    constexpr int margin = 2; // of the shade that sets it off from hats and cards
     if (seat.Name.empty())
         return;
     const std::string text = colours[seat.State] + seat.Name;
-    const int rightmost = Width - TextFont().TextWidth(text) - 2;
-    TextFont().Print(
-        x + std::min(seat.X + name_x, rightmost), y + std::max(seat.Y + name_y, 0), text);
+    const int width = TextFont().TextWidth(text);
+    x += std::min(seat.X + name_x, Width - width - margin);
+    y += std::max(seat.Y + name_y, 0);
+    CurGfxDevice->DarkenRect(x - margin, y, width + 2 * margin, TextFont().LineHeight);
+    TextFont().Print(x, y, text);
 }
 
 // The player under a point, if he can be dragged.

@@ -49,6 +49,7 @@ protected:
 
 private:
     int NSeats() const { return int(seats_.size()); }
+    int TableSize() const { return NSeats() + NSeats() % 2; } // so that an odd seat is at it too
     void LayOutPlayers();
     void DrawSeat(int x, int y, int seat) const;
     void DrawName(int x, int y, const PlayerEntry& seat) const;

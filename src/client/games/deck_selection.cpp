@@ -21,7 +21,8 @@ constexpr int left_margin = 5, bottom_margin = 10, gap = 3;
 } // namespace
 
 DeckSelectionWindow::DeckSelectionWindow(Use use)
-    : GUIFramedWindow(0, 0, 0, 0, GetString("Deck"), use == Alone ? TitleBar::Close : TitleBar::Plain),
+    : GUIFramedWindow(
+          0, 0, 0, 0, GetString("Deck"), use == Alone ? TitleBar::Close : TitleBar::Plain),
       name_(new GUIStringGadget(left_margin, 0, 0, MedFont->LineHeight + 4)),
       browse_(new GUIButton(0, 0, 90, "Browse", MessageDeckBrowse)),
       okay_(use == Alone ? AddAButton(0, 0, -1, MessageDeckChosen, StandardOkay) : nullptr),
@@ -105,12 +106,11 @@ void DeckSelectionWindow::TakeKeyboard()
 
 void DeckSelectionWindow::LayoutChildren()
 {
-    const int bottom = Height - bottom_margin;
     const int right = Width - (okay_ ? okay_->Width : 0) - 10; // of field and button, or the list
-    name_->Y = bottom - name_->Height;
+    name_->Y = Height - bottom_margin - name_->Height;
     name_->Width = right - left_margin - browse_->Width;
     browse_->X = name_->X + name_->Width + gap;
-    browse_->Y = bottom - browse_->Height;
+    browse_->Y = name_->Y + (name_->Height - browse_->Height) / 2;
     if (okay_) {
         okay_->X = browse_->X + browse_->Width + gap;
         okay_->Y = browse_->Y;

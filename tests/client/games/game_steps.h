@@ -8,6 +8,7 @@
 #include "client/session/login_session.h"
 #include "gui/buttons.h"
 #include "gui/drop_down_box.h"
+#include "gui/pop_up_menu.h"
 #include "gui/string_gadget.h"
 
 // What tests and the tour do on the way into a game.
@@ -26,7 +27,7 @@ inline void ChooseInMenu(Player& player, const char* shown, const char* wanted)
     for (const GUIDropDownBox* menu : player.All<GUIDropDownBox>()) {
         if (menu->GetSelectedText() == shown) {
             player.Click(menu->Button);
-            return player.Click(Spot(wanted).In(menu));
+            return player.Click(Spot(wanted).In(player.The<GUIMenuObject>()));
         }
     }
     player.GiveUp(std::string("no menu shows ") + shown);
