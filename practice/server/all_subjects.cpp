@@ -5,6 +5,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_small_talk.h"
 
@@ -14,6 +15,7 @@ namespace practice {
 void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
+    server.Add<Handoffs>();
     server.Add<Channels>();
     server.Add<Clans>();
     server.Add<Buddies>();

@@ -31,9 +31,11 @@ std::optional<Bytes> ApplyDiffs2(ByteView old, ByteView script, size_t most)
         ByteView piece;
         if (copies) {
             place += offset;
-            if (place < 0 || place + int64_t(length) > int64_t(old.size()))
-                return {};
-            piece = old.subspan(size_t(place), length);
+            if (length > 0) { // a copy of nothing only moves, also to outside
+                if (place < 0 || place + int64_t(length) > int64_t(old.size()))
+                    return {};
+                piece = old.subspan(size_t(place), length);
+            }
             place += int64_t(length);
         } else {
             piece = reader.Raw(length);

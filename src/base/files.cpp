@@ -27,10 +27,12 @@ bool AreSame(const std::string& a, const std::string& b)
     return LowerCase(a) == LowerCase(b);
 }
 
+// One that cannot be opened counts as missing.
 std::optional<std::string> FindPlainFile(const std::string& name)
 {
     const auto found = platform::FindPath(name);
-    if (found && std::filesystem::is_regular_file(*found))
+    std::error_code error;
+    if (found && std::filesystem::is_regular_file(*found, error) && std::ifstream(*found))
         return found;
     return {};
 }
@@ -58,7 +60,11 @@ std::string PlaceToWrite(std::string name)
 // A file that exists must be readable.
 Bytes ReadContent(const std::string& path)
 {
-    Bytes content(std::filesystem::file_size(path));
+    std::error_code error;
+    const auto size = std::filesystem::file_size(path, error);
+    if (error)
+        FailToRead(path, error.value());
+    Bytes content(size);
     std::ifstream file(path, std::ios::binary);
     file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()));
     if (!file)
@@ -197,7 +203,8 @@ std::string_view BaseName(std::string_view path)
 std::string MakePathNameRelativeToCurrentWorkingDir(std::string path)
 {
     StrReplC(path, '\\', '/');
-    const std::string folder = std::filesystem::current_path().string() + "/";
+    std::error_code error;
+    const std::string folder = std::filesystem::current_path(error).string() + "/";
     return path.starts_with(folder) ? path.substr(folder.size()) : path;
 }
 

@@ -84,6 +84,7 @@ void LoadLocalizationInformation()
         return;
     }
     Log("Success! found language file");
+    LoadStringConstantTable(); // its texts may be given by number
     LocalizedCardData = OrFail(ReadCards(path, *cards));
 }
 

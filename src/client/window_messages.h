@@ -21,6 +21,8 @@ enum WindowMessage {
     MessageDeckBrowse = 0x4000000D,
     MessageDeckChosen = 0x4000000E,
     MessageDeckSelectionClosed = 0x4000000F,
+    // From the question whether to drop from a tournament. P1 the tournament.
+    MessageDropConfirmed = 0x4000138B,
     // From the close button of the voice chat's window.
     MessageEndVoiceChat = 0x4000138E,
     // From the boxes that ask the player into a game. P1 the game, P2 its type.

@@ -4,14 +4,26 @@
 
 #include <algorithm>
 
+Area AreaBetween(int x1, int y1, int x2, int y2)
+{
+    constexpr int far = 1 << 29;
+    for (int* place : {&x1, &y1, &x2, &y2})
+        *place = std::clamp(*place, -far, far);
+    return {x1, y1, x2 - x1 + 1, y2 - y1 + 1};
+}
+
 VisibleArea ClipCoordinates(const DrawTarget& target, const Area& area)
 {
+    // Places may come from a packet, so their sums don't fit into an int.
+    const auto end = [](int64_t start, int64_t size) { return start + size; };
     const Area& extent = target.Extent;
     const int left = std::max({area.X, extent.X, GfxDevice::clip_minx});
     const int top = std::max({area.Y, extent.Y, GfxDevice::clip_miny});
-    const int right =
-        std::min({area.X + area.Width, extent.X + extent.Width, GfxDevice::clip_maxx + 1});
-    const int bottom =
-        std::min({area.Y + area.Height, extent.Y + extent.Height, GfxDevice::clip_maxy + 1});
-    return {{left, top, right - left, bottom - top}, left - area.X, top - area.Y};
+    const int64_t right = std::min(
+        {end(area.X, area.Width), end(extent.X, extent.Width), end(GfxDevice::clip_maxx, 1)});
+    const int64_t bottom = std::min(
+        {end(area.Y, area.Height), end(extent.Y, extent.Height), end(GfxDevice::clip_maxy, 1)});
+    if (right <= left || bottom <= top)
+        return {};
+    return {{left, top, int(right - left), int(bottom - top)}, left - area.X, top - area.Y};
 }

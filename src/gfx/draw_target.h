@@ -10,6 +10,9 @@ struct Area {
     int X, Y, Width, Height;
 };
 
+// Both corners belong to it. What lies far beyond any page is cut off.
+Area AreaBetween(int x1, int y1, int x2, int y2);
+
 // Pixels in rows, from one on.
 template <class Pixel>
 struct PixelRows {

@@ -5,7 +5,7 @@
 
 void VGA565Device::ClearRegion(int red, int green, int blue, int x1, int y1, int x2, int y2)
 {
-    ChangePixels(Target, {x1, y1, x2 - x1 + 1, y2 - y1 + 1}, [=](auto format, auto) {
+    ChangePixels(Target, AreaBetween(x1, y1, x2, y2), [=](auto format, auto) {
         return format.Pack(red, green, blue);
     });
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <span>
 #include <vector>
 
@@ -23,6 +24,14 @@ struct Place {
 struct Row {
     Place Left, Right;
 };
+
+// False also for what is no number.
+bool IsWithinReach(const VertexT& corner)
+{
+    constexpr float farthest = 1e6f, farthest_in_texture = 1e12f;
+    return std::abs(corner.X) <= farthest && std::abs(corner.Y) <= farthest &&
+           std::abs(corner.U) <= farthest_in_texture && std::abs(corner.V) <= farthest_in_texture;
+}
 
 Place ToPlace(const VertexT& corner)
 {
@@ -48,6 +57,8 @@ void WalkEdge(
 // The triangle's rows inside the visible area. Where edges meet, the later one counts.
 std::vector<Row> RowsOf(std::array<VertexT, 3> corners, const VisibleArea& visible)
 {
+    if (!std::ranges::all_of(corners, IsWithinReach))
+        return {};
     std::ranges::stable_sort(corners, {}, &VertexT::Y);
     const Place a = ToPlace(corners[0]);
     Place b = ToPlace(corners[1]), c = ToPlace(corners[2]);

@@ -59,7 +59,8 @@ enum class Steps {
 
 // The column of the texture that each visible column shows, or likewise with rows. The rectangle
 // reaches from `first` to `last`.
-std::vector<int> StepThrough(int size, Steps steps, int first, int last, int visible, int count)
+std::vector<int>
+StepThrough(int size, Steps steps, int64_t first, int64_t last, int visible, int count)
 {
     // In 1/65536
     const int64_t whole = int64_t(size) << 16;
@@ -89,7 +90,7 @@ struct Stretched {
     template <class Texels, class Rule>
     void Draw(const Texels& texels, Steps steps, Rule rule) const
     {
-        const VisibleArea visible = ClipCoordinates(target, {x1, y1, x2 - x1 + 1, y2 - y1 + 1});
+        const VisibleArea visible = ClipCoordinates(target, AreaBetween(x1, y1, x2, y2));
         if (!visible)
             return;
         auto rows = StepThrough(texture.Height, steps, y1, y2, visible.Y, visible.Height);
@@ -125,6 +126,8 @@ void DrawTurned(
 
 void DrawRuns(const DrawTarget& target, int x, int y, const TextureMap& texture)
 {
+    if (!ClipCoordinates(target, {x, y, texture.Width, texture.Height}))
+        return;
     ByteReader runs(texture.Pixels);
     std::vector<uint16_t> row(texture.Width);
     for (int i = 0; i < texture.Height && ReadRow(runs, row); ++i)
@@ -165,7 +168,7 @@ void VGA565Device::CopyTMap(int x, int y, TextureMap* texture)
 
 void VGA565Device::TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture)
 {
-    if (x2 - x1 + 1 == texture->Width && y2 - y1 + 1 == texture->Height)
+    if (int64_t(x2) - x1 + 1 == texture->Width && int64_t(y2) - y1 + 1 == texture->Height)
         return CopyTMap(x1, y1, texture);
     const TextureMap& picture = texture->Picture();
     if (x1 == x2 || y1 == y2 || picture.Attributes & TexturePlaceholder)
@@ -193,6 +196,9 @@ void VGA565Device::TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture)
                    ? stretched.Draw(IndicesOf(picture), Steps::Proportional, CopyIndexBut0(palette))
                    : stretched.Draw(IndicesOf(picture), Steps::Proportional, CopyIndex(palette));
     }
+    case MemoryPixelFormat::Rle4444:
+    case MemoryPixelFormat::Rle565:
+        return; // runs cannot be stretched
     default:
         Fail("unrec pixel format");
     }

@@ -29,7 +29,7 @@ void GarbageCollectMainMemory()
 {
     for (TextureMap* texture = GfxDevice::TextureList; texture; texture = texture->Next)
         if (IsInCache(*texture) && !(texture->Flags & (TextureKept | TextureOneMip)))
-            texture->Pixels = {};
+            texture->Pixels = Bytes(); // "= {}" would keep the block
 }
 
 void PurgeAndReloadTextureMaps()

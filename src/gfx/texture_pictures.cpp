@@ -77,7 +77,8 @@ void TextureMap::ReadPicture()
 {
     Attributes &= ~(TextureTransparent | TextureFromImage | TexturePlaceholder);
     Flags &= ~TextureHasAlpha;
-    const bool found = IsOfRuns() ? TakeRuns() : TakePrecomputed() || TakeImageFile();
+    const bool found =
+        HasSoundName() && (IsOfRuns() ? TakeRuns() : TakePrecomputed() || TakeImageFile());
     if (!found)
         TakePlaceholder();
     if (AddMode || Flags & TextureModulated)

@@ -18,22 +18,16 @@ void (*notgahook)(TextureMap* texture) = [](TextureMap* texture) {
     Fail("Missing TGA file %s", texture->PathName.c_str());
 };
 
-void AcceptMissingTexture(TextureMap* texture)
-{
-    const std::string path = LowerCase(texture->PathName);
-    for (const char* folder : {"cardsets", "cardpics", "roombms", "symbols", "main", "icons"}) {
-        if (path.find(folder) == path.npos)
-            continue;
-        Log("missing picture %s", path.c_str());
-        texture->Attributes |= TextureDownloadTried;
-        return;
-    }
-    Fail("Missing .tga %s", path.c_str());
-}
-
 namespace {
 
-constexpr size_t longest_name = 12;
+// Servers name the pictures of these folders, so a player may lack them.
+bool MayBeMissing(std::string_view path)
+{
+    const std::string lower = LowerCase(std::string(path));
+    return std::ranges::any_of(
+        std::array{"cardsets", "cardpics", "roombms", "symbols", "main", "icons"},
+        [&](const char* folder) { return lower.find(folder) != lower.npos; });
+}
 
 std::string_view NameInPath(std::string_view path)
 {
@@ -41,6 +35,15 @@ std::string_view NameInPath(std::string_view path)
 }
 
 } // namespace
+
+void AcceptMissingTexture(TextureMap* texture)
+{
+    const std::string path = LowerCase(texture->PathName);
+    if (!MayBeMissing(path))
+        Fail("Missing .tga %s", path.c_str());
+    Log("missing picture %s", path.c_str());
+    texture->Attributes |= TextureDownloadTried;
+}
 
 TextureMap* GfxDevice::LoadTexture(std::string_view name)
 {
@@ -57,11 +60,15 @@ TextureMap* GfxDevice::LoadTexture(std::string_view name)
 TextureMap::TextureMap(std::string_view path)
     : Name(NameInPath(path)), OrigPathName(path), PathName(path)
 {
-    if (Name.empty() || Name.size() > longest_name)
+    if (HasSoundName())
+        return;
+    if (Name.empty() || !MayBeMissing(path))
         Fail(
             "strlen too long in TextureMap::SetName %s %s %d - please copy current game.log file "
             "and email it to support@valdrin.example.",
             OrigPathName.c_str(), Name.c_str(), int(Name.size()));
+    Log("the name of picture %s is too long", OrigPathName.c_str());
+    Attributes |= TextureDownloadTried;
 }
 
 TextureMap::TextureMap(int width, int height, MemoryPixelFormat format)
@@ -93,7 +100,7 @@ void TextureMap::Forget()
 {
     if (Name.empty())
         return; // its picture stands nowhere else
-    Pixels = {};
+    Pixels = Bytes();
     state_ = State::Unknown;
 }
 

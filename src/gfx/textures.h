@@ -109,6 +109,7 @@ private:
 
     // Where to look before the folders: nowhere for a picture from the skin folder.
     const ArchiveList& Archives(const ArchiveList& archives) const;
+    bool HasSoundName() const { return !Name.empty() && Name.size() <= 12; }
     bool IsOfRuns() const { return Name.find(".RLE") != Name.npos; }
 
     enum class State { Unknown, BeingSetUp, Known };

@@ -48,6 +48,17 @@ toff_t Size(thandle_t handle)
     return static_cast<Decoding*>(handle)->file.size();
 }
 
+// Without this, libtiff refuses small tiles that are not compressed. It only reads them.
+int Map(thandle_t handle, void** bytes, toff_t* size)
+{
+    const ByteView file = static_cast<Decoding*>(handle)->file;
+    *bytes = const_cast<uint8_t*>(file.data());
+    *size = file.size();
+    return 1;
+}
+
+void Unmap(thandle_t, void*, toff_t) {}
+
 int TakeError(TIFF*, void* decoding, const char*, const char* format, va_list arguments)
 {
     char message[200];
@@ -72,7 +83,7 @@ Result<TrueColorBitmap> DecodeTiff(ByteView file, const std::string& name)
     TIFFOpenOptionsSetWarningHandlerExtR(options.get(), IgnoreWarning, nullptr);
     const std::unique_ptr<TIFF, void (*)(TIFF*)> tiff(
         TIFFClientOpenExt(
-            name.c_str(), "rm", &decoding, Read, Write, Seek, Close, Size, nullptr, nullptr,
+            name.c_str(), "r", &decoding, Read, Write, Seek, Close, Size, Map, Unmap,
             options.get()),
         TIFFClose);
     if (!tiff)

@@ -20,13 +20,14 @@ int pointer_x = 0, pointer_y = 0;
 // The balloon as it stands on the screen. It is kept, so that it can be erased when its object has
 // moved or lost its text.
 struct Balloon {
-    std::string Text;
-    ScreenRectangle Inside; // without its dark edge
+    std::string HelpText, Text; // as its object said it, and wrapped
+    ScreenRectangle Inside;     // without its dark edge
 } balloon;
 
 Balloon MakeBalloon(const GUIObject& object)
 {
-    Balloon made{object.HelpText(), {}};
+    Balloon made{object.HelpText()};
+    made.Text = made.HelpText;
     const int x = object.AbsoluteX(), y = object.AbsoluteY();
     const int screen_width = GUIObjList[0]->Width, screen_height = GUIObjList[0]->Height;
 
@@ -145,6 +146,12 @@ void GUIMouseHasBeenIdleForAWhile()
         GUIObject* const object = HelpObjectUnderPointer();
         if (object && !object->HelpText().empty() && object->GetHelpDelay() <= idle_ticks)
             ShowBalloon(object);
+    } else if (const std::string text = BalloonHelpObject->HelpText(); text != balloon.HelpText) {
+        RedrawBalloonHelp();
+        if (text.empty())
+            BalloonHelpObject = nullptr;
+        else
+            ShowBalloon(BalloonHelpObject);
     }
     if (idle_ticks % notice_ticks == 0 && !GUIObjList.empty())
         GUIInformObjectOfIdleUser(GUIObjList[0]);

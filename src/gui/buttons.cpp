@@ -225,6 +225,12 @@ void GUIButton::DoMouseMovement(int x, int y, unsigned)
     pointer_inside_ = inside;
 }
 
+void GUIButton::LetGo(int x, int y)
+{
+    pointer_inside_ = false; // so that it isn't clicked
+    GUIObject::LetGo(x, y);
+}
+
 void GUIButton::Leaving()
 {
     if (MouseOwner == this)

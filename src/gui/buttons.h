@@ -53,6 +53,7 @@ public:
 
     void Draw(int x, int y) override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
+    void LetGo(int x, int y) override;
     void DoMouseMovement(int x, int y, unsigned modifiers) override;
     void Disable() override;
     void Enable() override;

@@ -174,7 +174,7 @@ void ColumnarTextBox::SaveSettings(ColumnarSettings& settings, intptr_t TextLine
     const auto selected = std::ranges::find(Lines(), true, &TextLine::Selected);
     if (selected != Lines().end())
         settings.SelectedKey = (*selected)->*key;
-    settings.TopKey = RightBorder > 0 ? TopLine()->*key : 0;
+    settings.TopKey = RightBorder > 0 && TopLine() ? TopLine()->*key : 0;
     settings.SortColumn = SortColumn;
     settings.SortDirection = SortDirection;
     settings.HorizontalPosition = FirstDisplayedHorizontalElement();
@@ -258,6 +258,8 @@ void ColumnarTextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
 {
     if (Flags & FlagDisabled)
         return;
+    if (type == ButtonEventType::LeftRelease && MouseOwner == this)
+        return GUITextBox::DoButtonEvent(type, x, y, modifiers);
     if (type == ButtonEventType::LeftPress && !(Flags & FlagDisplayOnly))
         KeyOwner = this;
     const bool on_title =

@@ -10,12 +10,17 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 int CurMouseX = 0, CurMouseY = 0;
 
 namespace {
 
 using namespace platform;
+
+// The left button's next release belongs to a modal object, even one that is gone by then, or to a
+// drag that has been ended.
+bool release_is_spent = false;
 
 unsigned MouseModifiers(unsigned held)
 {
@@ -82,6 +87,14 @@ void Handle(const Resized&)
 {
     if (!WindowIsMinimised())
         FollowWindowSize();
+}
+
+void Handle(const Activated& window)
+{
+    if (window.Active || !MouseOwner)
+        return;
+    release_is_spent = true;
+    MouseOwner->LetGo(CurMouseX - MouseOwner->AbsoluteX(), CurMouseY - MouseOwner->AbsoluteY());
 }
 
 void Handle(const KeyPressed& press)
@@ -198,6 +211,9 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     };
     // A menu that is open in the modal object also hears of presses beside it.
     const bool release = type == ButtonEventType::LeftRelease;
+    const bool is_spent = release && std::exchange(release_is_spent, false);
+    if (IsAnyLeftPress(type))
+        release_is_spent = Modal && !Modal->IsHidden();
     if (MouseOwner && (!Modal || (!release && HoldsMouse(Modal)))) {
         TellOwner();
         return;
@@ -206,12 +222,18 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
         KeyOwner->RedrawRegion();
         KeyOwner = nullptr;
     }
-    if (Modal) {
-        if (MouseOwner && release)
+    if (const GUIObject* const modal = Modal) {
+        if (const GUIObject* const owner = MouseOwner; owner && release) {
             TellOwner();
-        if (Modal && OfferToModal(x, y, type, modifiers))
+            // It has closed a box or a menu, or opened one: what lies there now wasn't meant.
+            if (Modal != modal || owner->IsDestroyed() || (MouseOwner && MouseOwner != owner))
+                return;
+        }
+        if (OfferToModal(x, y, type, modifiers))
             return;
     }
+    if (is_spent)
+        return;
     for (GUIObject* object : EachTopLevelObject())
         if (object->HitTest(x, y))
             object->DoButtonEvent(type, x - object->X, y - object->Y, modifiers);

@@ -32,7 +32,8 @@ constexpr int gap = 8, row_height = 22, label_width = 50, button_width = 90;
 std::string WholePath(const std::string& folder)
 {
     const std::filesystem::path found = platform::FindPath(folder).value_or(".");
-    return (std::filesystem::absolute(found) / "").lexically_normal();
+    std::error_code error;
+    return (std::filesystem::absolute(found, error) / "").lexically_normal();
 }
 
 std::string ShownName(const std::string& name)

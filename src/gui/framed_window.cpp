@@ -65,9 +65,9 @@ void GUIFramedWindow::Draw(int x, int y)
             DrawTitle(left, top);
         if (framed)
             DrawBorders(left, top);
-        for (auto child = Children().rbegin(); child != Children().rend(); ++child)
-            if ((*child)->Flags & FlagOverFrame && !((*child)->Flags & FlagDisabled))
-                (*child)->Draw(left, top);
+        for (GUIObject* child : EachChildFromBack())
+            if (child->Flags & FlagOverFrame && !(child->Flags & FlagDisabled))
+                child->Draw(left, top);
     }
     if (ShadowDepth > 0)
         DrawShadow(left, top, Width, Height, ShadowDepth);

@@ -60,6 +60,11 @@ GUIWalk GUIObject::EachChild() const
     return GUIWalk(children_, this);
 }
 
+GUIWalk GUIObject::EachChildFromBack() const
+{
+    return {{children_.rbegin(), children_.rend()}, this};
+}
+
 void GUIObject::BringToFront()
 {
     // The modal object stays in front of whatever else comes there.
@@ -167,6 +172,11 @@ void GUIObject::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modif
             return;
         }
     }
+}
+
+void GUIObject::LetGo(int x, int y)
+{
+    DoButtonEvent(ButtonEventType::LeftRelease, x, y, 0);
 }
 
 bool GUIObject::HandleKey(unsigned key, unsigned modifiers)

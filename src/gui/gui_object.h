@@ -111,6 +111,7 @@ public:
     void BringToFront();
     const std::vector<GUIObject*>& Children() const { return children_; }
     GUIWalk EachChild() const; // for calling them
+    GUIWalk EachChildFromBack() const;
     bool IsDestroyed() const { return StateFlags & StateBeingDestroyed; }
     bool IsHidden() const; // it is disabled, or something that it is in
 
@@ -139,6 +140,7 @@ public:
     virtual bool HitTest(int x, int y) const; // by its place in the parent
     virtual void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers);
     virtual void DoMouseMovement(int, int, unsigned) {}
+    virtual void LetGo(int x, int y); // of the mouse, since the program has lost the focus
     virtual void MouseIsOverYou(int, int) {}
     virtual void MouseIsNoLongerOverYou() {}
     virtual bool HandleKey(unsigned key, unsigned modifiers);

@@ -12,8 +12,8 @@ void GUIObject::Draw(int x, int y)
 void GUIObject::DrawChildren(int x, int y)
 {
     // The front-most is drawn last.
-    for (auto place = children_.rbegin(); place != children_.rend(); ++place) {
-        GUIObject& child = **place;
+    for (GUIObject* const each : EachChildFromBack()) {
+        GUIObject& child = *each;
         const bool fixed = child.Flags & FlagFixed;
         const bool shown_disabled = child.Flags & FlagDisabled && child.Flags & FlagShowDisabled &&
                                     !(child.Flags & FlagDrawWhenDisabled);

@@ -32,6 +32,7 @@ public:
     void Draw(int x, int y) override;
     void HandleTimerTick() override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
+    void LetGo(int, int) override {} // it stays open
     void DoMouseMovement(int x, int y, unsigned modifiers) override;
 
 protected:

@@ -35,7 +35,9 @@ enum ToolkitMessage {
     MessageLineSelectedByKey = 5005, // P1, P2 its Data and Data2, P3 the line, P4 the anchor
     MessageLineEntered = 5006,       // P1, P2 its Data and Data2, P3 the parent
     MessagePointerMovedInBox = 5007, // to itself: P1, P2 the pointer, P3 the line, P4 the box
-    // To itself, and from there to its parent: P1, P2 the place in the box, P4 the mouse owner
+    // To itself, and from there to its parent: P1, P2 the place in the box, P4 the mouse owner.
+    // Also a drag container to the view under its cards, which answers true when it takes the drop:
+    // P1, P2 the lead card's corner on the screen, P3 the lead card, P4 the container.
     MessagePointerReleasedInBox = 5008,
     MessageNoLinePressed = 5015, // which clears the selection; P4 null
     // A button to its parent: clicked with the right button. P3 the button.

@@ -22,7 +22,8 @@ std::optional<std::string> Openable(std::string address)
     if (!lower.starts_with(file) || !IsSafeRelativePath(address.substr(file.size())))
         return {};
     const auto found = FindFile(address.substr(file.size()));
-    return found ? std::optional(std::filesystem::absolute(*found).string()) : std::nullopt;
+    std::error_code error;
+    return found ? std::optional(std::filesystem::absolute(*found, error).string()) : std::nullopt;
 }
 
 } // namespace

@@ -37,6 +37,14 @@ std::optional<ByteView> RemovePadding(ByteView plain)
 
 } // namespace
 
+bool FitsInFrame(ByteView packet)
+{
+    if (packet.size() < PacketHeaderSize || packet.size() > LargestFrame)
+        return false;
+    return packet.size() + Rijndael::BlockSize <= LargestFrame ||
+           EncodeFrame(packet, Rijndael(Rijndael::Key())).size() <= LargestFrame;
+}
+
 Bytes EncodeFrame(ByteView packet, const Rijndael& cipher)
 {
     ByteWriter body;

@@ -17,6 +17,9 @@ inline uint16_t PacketType(ByteView packet)
     return ByteReader(packet).At(10).U16();
 }
 
+// Whether a packet can travel. Near the limit, that depends on how well it is compressed.
+bool FitsInFrame(ByteView packet);
+
 // Needs a packet of PacketHeaderSize to LargestFrame bytes.
 Bytes EncodeFrame(ByteView packet, const Rijndael& cipher);
 

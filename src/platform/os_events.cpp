@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <csignal>
 #include <deque>
 #include <mutex>
@@ -136,6 +137,23 @@ void TranslateButton(const SDL_MouseButtonEvent& event, std::vector<Event>& even
         events.push_back(MouseReleased{event.x, event.y, button, Modifiers()});
 }
 
+SDL_Keysym last_key{}; // that was pressed
+
+// With Alt a key is a command. But on many keyboards the right one is AltGr, which gives the key
+// another character: then it is only that character.
+void TranslateText(const std::string& text, std::vector<Event>& events)
+{
+    if (last_key.mod & KMOD_ALT) {
+        const bool is_own = text.size() == 1 && std::tolower(uint8_t(text[0])) == last_key.sym;
+        if (last_key.mod & KMOD_LALT || is_own)
+            return;
+        if (!events.empty() && std::holds_alternative<KeyPressed>(events.back()))
+            events.pop_back();
+    }
+    for (const unsigned char character : text)
+        events.push_back(TextTyped{character});
+}
+
 void Translate(const SDL_Event& event, std::vector<Event>& events)
 {
     switch (event.type) {
@@ -146,20 +164,19 @@ void Translate(const SDL_Event& event, std::vector<Event>& events)
         TranslateWindowEvent(event.window, events);
         break;
     case SDL_KEYDOWN:
+        last_key = event.key.keysym;
         if (const int code = ScanCode(event.key.keysym))
             events.push_back(KeyPressed{code, Modifiers(event.key.keysym.mod)});
         if (const unsigned char character = ControlCharacter(event.key.keysym))
             events.push_back(TextTyped{character});
         break;
     case SDL_KEYUP:
+        last_key.mod = event.key.keysym.mod;
         if (const int code = ScanCode(event.key.keysym))
             events.push_back(KeyReleased{code});
         break;
     case SDL_TEXTINPUT:
-        if (SDL_GetModState() & KMOD_LALT) // a command, not text
-            break;
-        for (const unsigned char character : FromUtf8(event.text.text))
-            events.push_back(TextTyped{character});
+        TranslateText(FromUtf8(event.text.text), events);
         break;
     case SDL_MOUSEMOTION:
         events.push_back(MouseMoved{event.motion.x, event.motion.y, Modifiers()});

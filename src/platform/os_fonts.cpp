@@ -55,7 +55,8 @@ Face OpenStrike(const std::string& path, int height)
 
 std::unique_ptr<RasterFont> RasterFont::Open(const std::string& file, unsigned style, int height)
 {
-    const bool own = std::filesystem::exists(file);
+    std::error_code error;
+    const bool own = std::filesystem::exists(file, error);
     const Face face = OpenStrike(own ? file : system_folder + file, height);
     if (!face)
         return nullptr;

@@ -23,6 +23,7 @@ constexpr int buffer_size = 512;                            // 23 ms
 constexpr int silent_buffers = 3 * card_rate / buffer_size; // before the card is given back
 constexpr size_t first_speech = 1'200; // 150 ms, so that a late packet leaves no gap
 constexpr size_t most_speech = 10 * speech_rate;
+constexpr uint64_t largest_sound = 256 << 20; // bytes
 constexpr int microphone_buffer_size = 1'280;
 
 // Does one task after the other on a thread that runs until the process ends.
@@ -67,7 +68,7 @@ void OnSoundThread(std::function<void()> task)
 }
 
 // What belongs to the sound thread.
-bool card_is_open = false;
+bool card_is_open = false, card_was_ever_open = false;
 std::array<Mix_Chunk*, SoundVoices> sounds{};
 SDL_AudioDeviceID microphone = 0;
 
@@ -161,13 +162,40 @@ void OpenCard()
         return Mix_OpenAudioDevice(card_rate, AUDIO_S16SYS, 2, buffer_size, nullptr, 0) == 0;
     };
     if (!OpenDevice(open, "Cant load sound driver ret=")) {
-        SoundIsOn = false;
+        SoundIsOn = card_was_ever_open; // then it may only be busy
         return;
     }
     Mix_AllocateChannels(SoundVoices);
     Mix_ChannelFinished([](int voice) { --sounding[size_t(voice)]; });
     Mix_HookMusic(FillBuffer, nullptr);
-    card_is_open = true;
+    card_is_open = card_was_ever_open = true;
+}
+
+// Null for a file that is damaged, or that would be huge in the card's format.
+Mix_Chunk* LoadSound(std::span<const uint8_t> wav)
+{
+    const auto open = [wav] { return SDL_RWFromConstMem(wav.data(), int(wav.size())); };
+    SDL_AudioSpec format;
+    Uint8* samples;
+    Uint32 size;
+    if (!SDL_LoadWAV_RW(open(), true, &format, &samples, &size))
+        return nullptr;
+    SDL_FreeWAV(samples);
+    const uint64_t count = size / (SDL_AUDIO_BITSIZE(format.format) / 8);
+    if (format.freq <= 0 || count * card_rate / format.freq * 2 * sizeof(int16_t) > largest_sound) {
+        SDL_SetError("it is too long");
+        return nullptr;
+    }
+    return Mix_LoadWAV_RW(open(), true);
+}
+
+// The mixer's voices exist only while the card is open.
+void ChangeVoice(std::function<void()> change)
+{
+    OnSoundThread([change = std::move(change)] {
+        if (card_is_open)
+            change();
+    });
 }
 
 bool Start(int voice, std::span<const uint8_t> wav, const VoiceSettings& settings)
@@ -178,7 +206,7 @@ bool Start(int voice, std::span<const uint8_t> wav, const VoiceSettings& setting
     Mix_HaltChannel(voice);
     Mix_Chunk*& sound = sounds[size_t(voice)];
     Mix_FreeChunk(sound);
-    sound = Mix_LoadWAV_RW(SDL_RWFromConstMem(wav.data(), int(wav.size())), 1);
+    sound = LoadSound(wav);
     Mix_Volume(voice, settings.Volume);
     // Both sides are full in the middle, between 63 and 64.
     const auto side = [](int pan) { return Uint8(std::min(pan * 255 / 63, 255)); };
@@ -234,18 +262,18 @@ void StartVoice(int voice, std::span<const uint8_t> wav, const VoiceSettings& se
 
 void SetVoiceVolume(int voice, int volume)
 {
-    OnSoundThread([=] { Mix_Volume(voice, volume); });
+    ChangeVoice([=] { Mix_Volume(voice, volume); });
 }
 
 void PauseVoice(int voice, bool paused)
 {
-    OnSoundThread([=] { paused ? Mix_Pause(voice) : Mix_Resume(voice); });
+    ChangeVoice([=] { paused ? Mix_Pause(voice) : Mix_Resume(voice); });
 }
 
 void EndVoice(int voice)
 {
     if (!VoiceHasEnded(voice))
-        OnSoundThread([=] { Mix_HaltChannel(voice); });
+        ChangeVoice([=] { Mix_HaltChannel(voice); });
 }
 
 bool VoiceHasEnded(int voice)

@@ -39,6 +39,7 @@ const char* StartVideo()
     if (SDL_WasInit(SDL_INIT_VIDEO))
         return nullptr;
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // signals arrive as events of ours
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "4");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         return SDL_GetError();

@@ -25,6 +25,7 @@ TEST(DiffScriptTest, Operations)
         {"long copy", {0, 8, 0, 0, 0}, "abcdefgh"},
         {"copies follow each other", {0x82, 0, 0x82, 0}, "abcd"},
         {"long copy of nothing moves", {0, 0, 0, 5, 0, 0x81, 0}, "f"},
+        {"also to outside", {0, 0, 0, 0x14, 0, 0x81, 0xF1}, "f"},
         {"wide offset", {0x80, 2, 6, 0, 0x80, 3, 0xF8, 0xFF}, "ghabc"},
         {"long literal", {0x80, 0, 2, 0, 0, 'X', 'Y'}, "XY"},
         {"copy before the start", {0x81, 0xFF}, "damaged"},

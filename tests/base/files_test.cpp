@@ -8,6 +8,9 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 using testing::ElementsAre;
 
@@ -52,6 +55,8 @@ TEST_F(FilesTest, LooksInTheLanguageThenHereThenInTheDataFolder)
     folder.Write("default/cards/here.txt", "hidden");
     folder.Write("default/cards/there.txt", "there");
     folder.Write("default/cards/German/there.txt", "dort");
+    for (const char* name : {"there.txt", "circle.txt"}) // they cannot be opened
+        std::filesystem::create_symlink(name, folder.Path("Cards/") + std::string(name));
     const struct {
         bool german;
         const char *name, *content;
@@ -59,7 +64,7 @@ TEST_F(FilesTest, LooksInTheLanguageThenHereThenInTheDataFolder)
         {false, "cards\\HERE.txt", "here"},     {false, "cards/there.txt", "there"},
         {false, "cards/nowhere", "missing"},    {false, "cards", "missing"},
         {true, "cards/here.txt", "here"},       {true, "cards/there.txt", "dort"},
-        {true, "cards/nowhere.txt", "missing"},
+        {true, "cards/nowhere.txt", "missing"}, {false, "cards/circle.txt", "missing"},
     };
     for (const auto& [german, name, content] : cases) {
         LanguageTrack = 0;
@@ -104,11 +109,31 @@ TEST_F(FilesTest, SavesInThePlaceOfTheOldFileOrNotAtAll)
     EXPECT_EQ(folder.Read("Decks/new/elves.dec"), "elves");
     EXPECT_FALSE(SaveFile("decks/elves.dec/in_a_file", FromText("elves")));
 
-    // A disk that is full: /dev/full takes no byte.
-    std::filesystem::create_symlink("/dev/full", folder.Path("Decks/Goblins.dec.tmp"));
-    EXPECT_FALSE(SaveFile("decks/goblins.dec", FromText("newer")));
+    // A disk that is full after two bytes.
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full = {2, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool saved = SaveFile("decks/goblins.dec", FromText("newer"));
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_FALSE(saved);
     EXPECT_EQ(folder.Read("Decks/Goblins.dec"), "new");
     EXPECT_EQ(FindMatchingFileNames("decks/*").size(), 2u) << "something was left over";
+}
+
+TEST_F(FilesTest, OnlyThePlayersFolderIsChanged)
+{
+    folder.Write("Decks/Goblins.dec", "mine");
+    folder.Write("default/decks/goblins.dec", "given");
+    for (int times = 0; times < 2; ++times)
+        EXPECT_TRUE(RemoveFile("decks\\goblins.dec"));
+    EXPECT_EQ(ToText(ReadFile("decks/goblins.dec")), "given");
+
+    ASSERT_TRUE(MakeFolders("decks\\old/older"));
+    ASSERT_TRUE(SaveFile("decks/old/older/elves.dec", FromText("elves")));
+    EXPECT_EQ(folder.Read("Decks/old/older/elves.dec"), "elves");
+    EXPECT_FALSE(MakeFolders("decks/old/older/elves.dec/in"));
 }
 
 TEST_F(FilesTest, Names)

@@ -43,13 +43,14 @@ struct CardDatabaseTest : testing::Test {
         std::filesystem::current_path(folder.Path());
         std::vector<AttrList> cards = Cards({{30, "Goat"}, {10, "Gull"}, {10 | FOIL_CARD, "Gull"}});
         std::vector<AttrList> extra = Cards({{20, "Kraken"}});
+        std::vector<AttrList> german = Cards({{30, "Ziege"}, {10, "M\xF6we"}});
         ShareTexts(cards);
+        ShareTexts(german);
         ShareTexts(extra);
         folder.Write("strconst.dat", ToText(PackStringConstants()));
         folder.Write("cards.dat", ToText(PackCards(cards)));
         folder.Write("newcards.dat", ToText(PackExtraCards(extra)));
-        folder.Write(
-            "local/German/cards.dat", ToText(PackCards(Cards({{30, "Ziege"}, {10, "M\xF6we"}}))));
+        folder.Write("local/German/cards.dat", ToText(PackCards(german)));
         ConstantStringTable.Kill();
         LocalizedCardData.clear();
     }

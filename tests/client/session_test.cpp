@@ -352,6 +352,7 @@ TEST_F(SessionTest, WhatACutLineHasLostIsSentAgainThreads)
 
         Session.HandleDatagramToLoginServer(PacketOf(1001)); // on its way
         server.CutLines();
+        Session.HandleDatagramToLoginServer(PacketOf(999, LargestFrame)); // takes no number
         Session.HandleDatagramToLoginServer(PacketOf(1002));
         server.Send(Notice("one"));
         EXPECT_THAT(
@@ -426,6 +427,37 @@ TEST_F(SessionTest, ALostSessionEndsThreads)
     EXPECT_THAT(Take(events, 0), IsEmpty());
     platform::AdvanceClocks(1s);
     EXPECT_THAT(Take(events, 1), ElementsAre("lost"));
+}
+
+TEST_F(SessionTest, ASecondAcknowledgementRenewsTheSessionsKeyThreads)
+{
+    Server server;
+    LogIn();
+    const auto KeyAfterACut = [&] {
+        server.Arrivals.clear();
+        server.CutLines();
+        EXPECT_TRUE(Until([] { return Session.SecondsToReconnect(); }));
+        platform::AdvanceClocks(4s);
+        EXPECT_TRUE(Until([&] { return !server.Got(PacketReconnect).empty(); }));
+        Settle();
+        return ByteReader(server.Got(PacketReconnect).at(0)).At(20).Array<16>();
+    };
+    const auto first = KeyAfterACut();
+    server.Send(PacketOf(PacketLoginAck, 520).Written());
+    Settle();
+    EXPECT_NE(KeyAfterACut(), first);
+}
+
+TEST_F(SessionTest, PacketsThatWaitEndWithTheSessionThreads)
+{
+    Server server;
+    LogIn();
+    main_thread_is_busy = true;
+    server.Send(Notice("for the last player"));
+    Settle();
+    Session.LogOut();
+    main_thread_is_busy = false;
+    EXPECT_THAT(Take(events, 1), ElementsAre("left"));
 }
 
 TEST_F(SessionTest, ASilentLineIsReplacedThreads)

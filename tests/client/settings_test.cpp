@@ -141,11 +141,12 @@ TEST_F(SettingsTest, ThePreferredBackgroundIsChosenOrElseTheFirst)
 
 TEST_F(SettingsTest, ProxiesAreOptional)
 {
+    setenv("VALDRIN_SETTINGS", folder.Path("settings").c_str(), true);
     EXPECT_FALSE(GetProxyServerInformation().GameUsesProxy);
     folder.Write(
-        "proxy.cfg", "GameUsesProxy=1\n"
-                     "SocksProxyAddress=\"127.0.0.1\"\n"
-                     "SocksProxyPort=-1\n");
+        "settings", "a faulty line\nGameUsesProxy=1\n"
+                    "SocksProxyAddress=127.0.0.1\n"
+                    "SocksProxyPort=-1\n");
     const ProxyServerInformation proxies = GetProxyServerInformation();
     EXPECT_TRUE(proxies.GameUsesProxy);
     EXPECT_EQ(proxies.SocksProxyAddress, "127.0.0.1");

@@ -1,273 +1,233 @@
+#include "client/child_process.h"
 #include "client/main_window.h"
+#include "client/player.h"
 #include "client/session/login_session.h"
 #include "client/shell/command_line.h"
-#include "client/shell/login_retry_window.h"
-#include "client/shell/outer_main_window.h"
 #include "client/shell/server_clock.h"
-#include "client/shell/session_windows.h"
-#include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
 #include "client/test_server.h"
+#include "gfx/gfx_device.h"
 #include "gui/buttons.h"
-#include "gui/simple_dialog.h"
-#include "gui/toolkit_fixture.h"
-#include "gui/toolkit_messages.h"
+#include "temp_folder.h"
 
 #include <gmock/gmock.h>
 
-#include <thread>
-
 using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::StartsWith;
 
 namespace {
 
-// Private to the windows of tournaments and the main window.
-constexpr int menu_drop = 0x40001389, drop_confirmed = 0x4000138B, question_yes = 0x400F430A;
+constexpr char disconnected[] = "You have lost your connection to the server.";
 
-constexpr char greeting[] = "Welcome to the practice server, tester.";
-constexpr char disconnected[] = "@WYou have lost your connection to the server.";
-
-// The client's windows with a practice server. Time stands still unless a test moves it.
-struct WindowsTest : ToolkitTest {
-    WindowsTest() : ToolkitTest(731, 556)
-    {
-        platform::StopClocks();
-        Session.Shell = &windows;
-        Session.ChooseServers(address_text);
-        windows.OpenSignIn();
-    }
-    ~WindowsTest() override
-    {
-        Session.LogOut();
-        Session.DoPass();
-        platform::FollowSystemClocks();
-    }
-
-    // Lets both sides work until it has happened. False when it never does.
-    template <class Condition>
-    static bool Until(Condition has_happened)
-    {
-        const auto end = std::chrono::steady_clock::now() + 20s;
-        while (!has_happened()) {
-            if (std::chrono::steady_clock::now() > end)
-                return false;
-            {
-                const KeepDestroyed keep;
-                Session.DoPass();
-            }
-            GUIRedrawWindows();
-            for (Server* const server : Server::running)
-                server->Serve(0ns);
-            std::this_thread::sleep_for(50us);
-        }
-        return true;
-    }
-
-    static void Type(std::string_view text)
-    {
-        for (const char character : text)
-            GUIHandleKey(uint8_t(character), 0);
-    }
-
-    // The texts of the message boxes that are open.
-    static Lines Messages()
-    {
-        Lines texts;
-        for (const GUISimpleDialogBox* box : Find<GUISimpleDialogBox>())
-            texts.insert(texts.begin(), box->Dialog.Text);
-        return texts;
-    }
-    static bool HasMessage(std::string_view start)
-    {
-        return std::ranges::any_of(
-            Messages(), [&](const std::string& text) { return text.starts_with(start); });
-    }
-    static void Answer(int message) { ClickOn(Find<GUISimpleDialogBox>()[0]->ButtonFor(message)); }
-
-    template <class Window>
-    static std::vector<Window*> Find()
-    {
-        std::vector<Window*> found;
-        for (GUIObject* child : OuterMainWindow->Children())
-            if (auto* const window = dynamic_cast<Window*>(child))
-                found.push_back(window);
-        return found;
-    }
-
-    static void SignIn()
-    {
-        Type("tester\tsecret\n");
-        ASSERT_TRUE(Until([] { return HasMessage(greeting); }));
-        Answer(DialogOnlyCloses);
-    }
-
-    SessionWindows windows;
-};
-
-TEST_F(WindowsTest, APlayerSignsInAtTheSecondAttempt)
+// The id that each packet begins with.
+std::vector<uint32_t> IDs(const std::vector<Bytes>& packets)
 {
-    WholeServer server({"--notices"});
-    Type("tester\twrong\n");
-    ASSERT_TRUE(Until([] { return HasMessage("This is not your password."); }));
-    Answer(DialogOnlyCloses);
-    EXPECT_THAT(Messages(), IsEmpty());
+    std::vector<uint32_t> ids;
+    for (const Bytes& packet : packets)
+        ids.push_back(ByteReader(packet).At(12).U32());
+    return ids;
+}
 
-    // The name has stayed, and the keyboard is there again.
-    Type("\t\b\b\b\b\bsecret\n");
-    ASSERT_TRUE(Until([] { return HasMessage(greeting); }));
-    EXPECT_FALSE(MainWindow->SignIn);
+ByteWriter Notice(std::string_view text)
+{
+    return Packet(PacketNotice).U8(0).Text(text);
+}
+
+TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
+{
+    Player player;
+    player.Type("tester\twrong");
+    EXPECT_TRUE(player.Shows("tester"));
+    EXPECT_TRUE(player.Shows("*****"));
+    EXPECT_FALSE(player.Shows("wrong"));
+    player.Click("Log On");
+    EXPECT_THAT(player.Boxes(), ElementsAre("This is not your password."));
+    player.Click("OK");
+    EXPECT_THAT(player.Boxes(), IsEmpty());
+
+    // The name has stayed.
+    player.Fill("*****", "secret\n");
+    EXPECT_FALSE(player.Shows("User Name"));
+    EXPECT_EQ(Session.MyName, "tester");
     EXPECT_EQ(GfxDevice::Width, 800);
     EXPECT_EQ(GfxDevice::Height, 580);
 
+    // The keyboard is in the new window's first field.
     Session.LogOut();
-    ASSERT_TRUE(Until([] { return MainWindow->SignIn != nullptr; }));
-    EXPECT_THAT(Messages(), IsEmpty());
-    SignIn();
+    player.UntilShown("User Name");
+    EXPECT_THAT(player.Boxes(), IsEmpty());
+    player.Type("Mara\tsecret\n");
+    EXPECT_TRUE(player.TheServer().FindUser("Mara"));
 }
 
-TEST_F(WindowsTest, WhatGoesWrongIsTold)
+TEST(WindowsTest, WhatGoesWrongIsTold)
 {
-    Type("tester\tsecret\n");
-    EXPECT_THAT(Messages(), ElementsAre(StartsWith("Cannot establish a connection")));
-    Answer(DialogOnlyCloses);
+    Player player;
+    player.StopServer();
+    player.TryToSignIn();
+    EXPECT_THAT(player.Boxes(), ElementsAre(StartsWith("Cannot establish a connection")));
+    player.Click("OK");
 
-    WholeServer server({"--notices"});
-    server.Silent = true;
-    Type("\t\n");
-    ASSERT_TRUE(Until([] { return Session.SignInStatus == SignInStep::SendingLogIn; }));
-    platform::AdvanceClocks(61s);
-    ASSERT_TRUE(Until([] { return !Messages().empty(); }));
-    EXPECT_THAT(Messages(), ElementsAre(StartsWith(disconnected)));
-    Answer(DialogOnlyCloses);
-    server.Silent = false;
-    SignIn();
+    player.StartServer({"--silent"});
+    player.Click("Log On");
+    player.Wait(60s);
+    EXPECT_TRUE(player.Shows("sending login information"));
+    player.Wait(2s);
+    EXPECT_THAT(player.Boxes(), ElementsAre(StartsWith(disconnected)));
+    player.Click("OK");
+    player.StartServer();
+    player.SignIn();
 
     // What the server says about being too busy is shown once and outlives the windows.
-    const Bytes busy = ByteWriter().At(10).U16(47).U8(0).Text("This server is too busy").Written();
-    server.Send(busy);
-    server.Send(busy);
-    server.Send(ByteWriter().At(10).U16(177).Written());
-    ASSERT_TRUE(Until([] { return MainWindow->SignIn != nullptr; }));
-    EXPECT_THAT(Messages(), ElementsAre("This server is too busy", StartsWith(disconnected)));
+    player.ServerSends(Notice("This server is too busy"));
+    player.ServerSends(Notice("This server is too busy"));
+    player.ServerSends(Packet(PacketServersBusy));
+    EXPECT_THAT(player.Boxes(), ElementsAre("This server is too busy", StartsWith(disconnected)));
 }
 
-TEST_F(WindowsTest, BusyServersAreWaitedFor)
+TEST(WindowsTest, BusyServersAreWaitedFor)
 {
-    WholeServer server({"--notices"});
-    server.BusyLogIns = 2;
-    const auto is_waiting = [] { return Find<LoginRetryWindow>().size() == 1; };
-    Type("tester\tsecret\n");
-    ASSERT_TRUE(Until(is_waiting));
-    for (GUIObject* child : Find<LoginRetryWindow>()[0]->Children())
-        if (const auto* button = dynamic_cast<GUIButton*>(child))
-            ClickOn(button);
-    EXPECT_FALSE(is_waiting());
+    Player player({.Server = {"--busy", "3"}});
+    player.TryToSignIn("tester", "wrong");
+    EXPECT_TRUE(player.Shows("reconnect in 30 seconds"));
+    player.Click("Cancel");
+    EXPECT_FALSE(player.Shows("reconnect in"));
 
-    MainWindow->SignIn->TakeKeyboard();
-    Type("\t\n");
-    ASSERT_TRUE(Until(is_waiting));
-    platform::AdvanceClocks(30s);
-    ASSERT_TRUE(Until([] { return HasMessage(greeting); }));
-    EXPECT_FALSE(is_waiting());
+    // A refusal ends the waiting, too.
+    player.Click("Log On");
+    player.Wait(59s);
+    EXPECT_TRUE(player.Shows("reconnect in 1 seconds"));
+    player.UntilShown("This is not your password.");
+    player.Click("OK");
+    EXPECT_FALSE(player.Shows("reconnect in"));
+
+    player.TheServer().BusyLogIns = 1;
+    player.SignIn();
+    EXPECT_FALSE(player.Shows("reconnect in"));
 }
 
-TEST_F(WindowsTest, TournamentsStandOnTheLowestLine)
+TEST(WindowsTest, TournamentsStandOnTheLowestLine)
 {
-    WholeServer server({"--notices"});
-    SignIn();
-    auto tournaments = Find<TournMessageWindow>();
+    Player player({.Server = {"--notices"}});
+    player.SignIn();
+    player.Click("OK");
+    const auto tournaments = player.All<TournMessageWindow>();
     ASSERT_EQ(tournaments.size(), 2u);
-    TournMessageWindow &second = *tournaments[0], &first = *tournaments[1];
-    EXPECT_EQ(first.HelpText(), "@K{t}1 @KStarts in: @K10 min");
-    EXPECT_EQ(second.HelpText(), "@K{t}2 @KRound 1 ends in: @K:50 ");
-    EXPECT_EQ(first.X + first.Width, 750);
-    EXPECT_EQ(second.X + second.Width, first.X);
+    TournMessageWindow *const second = tournaments[0], *const first = tournaments[1];
+    EXPECT_THAT(player.ShownTexts(first), ElementsAre(EndsWith("Starts in: 10 min")));
+    EXPECT_THAT(player.ShownTexts(second), ElementsAre(EndsWith("Round 1 ends in: :50")));
+    EXPECT_EQ(first->X + first->Width, 750);
+    EXPECT_EQ(second->X + second->Width, first->X);
 
-    platform::AdvanceClocks(51s);
-    EXPECT_EQ(second.HelpText(), "{t}Tournament 2 (Waiting for round 1 to end)");
+    player.Wait(51s);
+    player.PointAt("Waiting for end of Rnd 1");
+    player.UntilShown("(Waiting for round 1 to end)");
 
     // Who drops out before the start takes back the entry.
-    const std::pair<TournMessageWindow*, const char*> drops[] = {
-        {&first, "tester sends 58, 17 bytes, number 3"},
-        {&second, "tester sends 121, 16 bytes, number 4"},
-    };
-    for (const auto& [tournament, sent] : drops) {
-        Send(tournament, {.Code = MessageMenuChosen, .P1 = menu_drop});
-        EXPECT_THAT(Messages(), ElementsAre("Are you sure you want to drop?"));
-        Answer(drop_confirmed);
-        EXPECT_TRUE(Until([&, line = sent] { return server.HasLogged(line); }));
+    for (const auto& [tournament, answer] :
+         {std::pair(first, "No"), {first, "Yes"}, {second, "Yes"}}) {
+        player.RightClick(tournament);
+        player.Click("Drop");
+        EXPECT_THAT(player.Boxes(), ElementsAre("Are you sure you want to drop?"));
+        player.Click(answer);
     }
+    const uint32_t first_id = first->Status.TournamentID;
+    EXPECT_THAT(IDs(player.ServerGot(PacketCancelGame)), ElementsAre(first_id));
+    EXPECT_THAT(IDs(player.ServerGot(PacketResign)), ElementsAre(second->Status.TournamentID));
 
-    TournamentStatus status = first.Status;
-    status.EndTime = 0;
-    OuterMainWindow->ShowTournament(status);
-    EXPECT_THAT(Find<TournMessageWindow>(), ElementsAre(&second));
+    // No time takes the window away.
+    player.ServerSends(Packet(PacketTournamentStatus).U32(first_id).At(29));
+    EXPECT_THAT(player.All<TournMessageWindow>(), ElementsAre(second));
 }
 
-TEST_F(WindowsTest, TheServerAsksAndConnectsVoices)
+TEST(WindowsTest, TheServerTellsAndAsks)
 {
-    WholeServer server({"--notices"});
-    SignIn();
-    const auto send = [&](int type, uint32_t id, const char* text) {
-        server.Send(ByteWriter().At(10).U16(uint16_t(type)).U32(id).Text(text).Written());
-    };
-    send(158, 77, "Shall we?");
-    ASSERT_TRUE(Until([] { return HasMessage("Shall we?"); }));
-    Answer(question_yes);
-    EXPECT_TRUE(Until([&] { return server.HasLogged("tester sends 121, 16 bytes, number 3"); }));
+    Player player;
+    player.SignIn();
+    for (const auto& [number, answer] : {std::pair(77, "Yes"), {78, "No"}}) {
+        player.ServerSends(Packet(PacketServerQuestion).U32(number).Text("Shall we?"));
+        EXPECT_THAT(player.Boxes(), ElementsAre("Shall we?"));
+        player.Click(answer);
+    }
+    EXPECT_THAT(IDs(player.ServerGot(PacketResign)), ElementsAre(77));
 
-    // Another player can't take over the chat, nor end it.
-    send(179, 5, "Tadeus");
-    send(179, 6, "Mara");
-    send(181, 6, "");
-    send(158, 78, "Done?");
-    ASSERT_TRUE(Until([] { return HasMessage("Done?"); }));
-    ASSERT_TRUE(OuterMainWindow->VoiceWindow);
-    EXPECT_EQ(OuterMainWindow->VoiceWindow->PeerID(), 5u);
-    send(181, 5, "");
-    EXPECT_TRUE(Until([] { return !OuterMainWindow->VoiceWindow; }));
+    player.ServerSends(Notice("Hello\xFF"
+                              "file:webhelp/account.htm"));
+    EXPECT_THAT(player.Boxes(), ElementsAre("Hello"));
+    player.Click("Help");
+    EXPECT_THAT(player.OpenedPage(), EndsWith("webhelp/account.htm"));
+    player.Click("OK");
+
+    player.ServerSends(Packet(PacketServerQuestion).At(15));
+    EXPECT_THAT(player.Boxes(), IsEmpty());
+    EXPECT_THAT(player.ClientLog(), HasSubstr("packet 158 of 15 bytes is too short"));
 }
 
-TEST_F(WindowsTest, ATestPlayerTriesAgainAndThenRunsItsCommand)
+TEST(WindowsTest, AnotherPlayerCannotTakeOverAVoiceChatNorEndIt)
 {
-    Autobot = std::make_unique<RobotInfo>(RobotInfo{
-        .UserName = "robot",
-        .Password = "secret",
-        .Command = "echo called >> calls",
-        .Flags = RobotInfo::OnlySignsIn,
-        .AttemptLimit = 3,
-        .RetrySeconds = 10,
-    });
-    Autobot->StartWaiting();
+    Player player;
+    player.SignIn();
+    player.ServerSends(Packet(PacketVoiceChatStarted).U32(5).Text("Tadeus"));
+    player.ServerSends(Packet(PacketVoiceChatStarted).U32(6).Text("Mara"));
+    player.ServerSends(Packet(PacketVoiceChatEnded).U32(6));
+    EXPECT_TRUE(player.Shows("(Voice) Tadeus"));
+    player.ServerSends(Packet(PacketVoiceChatEnded).U32(5));
+    EXPECT_FALSE(player.Shows("(Voice)"));
+
+    player.ServerSends(Packet(PacketVoiceChatStarted).U32(6).Text("Mara"));
+    player.Click(player.The<GUIButton>(player.The<VoiceChatStatusWindow>()));
+    EXPECT_FALSE(player.Shows("(Voice)"));
+    EXPECT_THAT(IDs(player.ServerGot(PacketVoiceChatEnded)), ElementsAre(6));
+}
+
+TEST(WindowsTest, TheWindowKeepsItsSizeForTheNextStart)
+{
+    const TempFolder folder;
+    ASSERT_EQ(0, InChildProcess([&] {
+                  Player player({.Folder = folder.Path()});
+                  player.SignIn();
+                  player.Resize(900, 700);
+                  player.CloseProgram();
+              }));
+    Player player({.Folder = folder.Path()});
+    player.SignIn();
+    EXPECT_EQ(MainWindow->Width, 900);
+}
+
+TEST(WindowsTest, ATestPlayerTriesAgainAndThenRunsItsCommand)
+{
+    Player player(
+        {.Client = {
+             "-U", "robot", "-P", "wrong", "-n", "3", "-w", "10", "-c", "echo called >> calls"}});
     for (const auto& [seconds, attempts, calls] :
-         {std::tuple(9, 0, ""),
-          {1, 1, ""},
-          {10, 2, ""},
-          {10, 2, "called\n"},
-          {10, 3, "called\n"}}) {
-        platform::AdvanceClocks(std::chrono::seconds(seconds));
-        GUITick();
-        EXPECT_EQ(Messages().size(), size_t(attempts)) << "that nobody answers";
-        EXPECT_EQ(folder.Read("calls"), calls);
+         {std::tuple(9, 1, ""),
+          {1, 2, ""},
+          {10, 3, ""},
+          {10, 3, "called\n"},
+          {10, 4, "called\n"}}) {
+        player.Wait(std::chrono::seconds(seconds));
+        EXPECT_EQ(player.ServerGot(PacketLogIn).size(), size_t(attempts));
+        EXPECT_EQ(player.ReadFile("calls"), calls);
     }
-    Autobot = nullptr;
 }
 
-TEST_F(WindowsTest, TheClockKnowsTimeZones)
+TEST(WindowsTest, TheClockKnowsTimeZones)
 {
-    auto* const clock = Find<KestTimeClock>()[0];
+    Player player;
+    player.SignIn();
     const struct {
         int MinutesAhead; // of the computer's clock
         int Hours;
     } cases[] = {{44, 0}, {50, 1}, {44, 1}, {-211, -4}, {-210, -3}, {90, 1}, {91, 2}};
     for (const auto& [minutes, hours] : cases) {
         TimeDiff = -60 * minutes;
-        clock->HandleTimerTick();
+        player.Wait(500ms);
         EXPECT_EQ(TimeZoneDiff, hours) << minutes;
     }
 }

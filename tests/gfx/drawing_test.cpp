@@ -1,6 +1,8 @@
 #include "device_fixture.h"
 #include "gfx/texture_control.h"
 
+#include <climits>
+#include <cmath>
 #include <functional>
 
 namespace {
@@ -113,6 +115,18 @@ TEST_F(DrawingTest, NothingIsDrawnOutsideThePageWhateverTheClipRectangleSays)
         TextureMap* picture = CurGfxDevice->LoadTexture("a.tga");
         DrawEverything(picture);
 
+        // Places at the ends of the numbers
+        const std::string near = Page();
+        for (const int far : {INT_MIN, INT_MIN + 10, INT_MAX - 1, INT_MAX}) {
+            CurGfxDevice->CopyTMap(far, 2, picture);
+            CurGfxDevice->CopyTMap(2, far, picture);
+            CurGfxDevice->DarkenRect(far, 2, 20, 20);
+        }
+        EXPECT_EQ(Page(), near) << format;
+        CurGfxDevice->TmapBlit(INT_MIN, INT_MAX, INT_MIN, INT_MAX, picture);
+        CurGfxDevice->ClearRegion(255, 0, 0, INT_MIN, INT_MIN, INT_MAX, INT_MAX);
+        EXPECT_EQ(std::ranges::count(Page(), 'R'), 64) << format;
+
         // A texture that lies partly below and beside the page
         TextureMap* canvas = CurGfxDevice->AllocateTexture(5, 7);
         const std::string before = Page();
@@ -124,6 +138,12 @@ TEST_F(DrawingTest, NothingIsDrawnOutsideThePageWhateverTheClipRectangleSays)
         EXPECT_EQ(Page(), before) << format;
         CurGfxDevice->CopyTMap(0, 0, canvas);
         EXPECT_EQ(Page()[6 * 9 + 4], 'G') << format;
+
+        // It begins black each time.
+        CurGfxDevice->RenderToTexture(canvas, 0, 0);
+        CurGfxDevice->RenderToTexture(nullptr, 0, 0);
+        CurGfxDevice->CopyTMap(0, 0, canvas);
+        EXPECT_EQ(Page()[6 * 9 + 4], '.') << format;
     }
 }
 
@@ -213,6 +233,10 @@ TEST_F(DrawingTest, Polygons)
         GfxDevice::NPolys = 0;
         EXPECT_EQ(
             draw(flat, false), std::string("........\n........\n........\n........\n........\n"));
+        for (const float far : {3e9f, -3e9f, NAN, INFINITY}) {
+            draw({{{1, 1, 1, 0, 0}, {far, 1, 1, 0, 0}, {4, 3, 1, 0, 0}}}, false);
+            draw({{{1, 1, 1, 0, 0}, {4, far, 1, 0, 0}, {4, 3, 1, 0, 0}}}, false);
+        }
         EXPECT_EQ(GfxDevice::NPolys, 0);
         EXPECT_EQ(draw(round, false), "WWWWWWWW\nWWWWWWWW\nWWWWWWWW\nWWWWWWWW\nWWWWWWWW\n");
     }

@@ -128,6 +128,14 @@ TEST_F(Font2Test, LinesBreakAtTheirLastBlank)
     };
     for (const auto& [text, wrapped] : cases)
         EXPECT_EQ(Wrap(text, two_words), wrapped) << text;
+
+    // The symbols that go down to the next line take their room there.
+    OpenDevice(8, 8);
+    WritePicture("w.tga", {"WWWWWWWW"});
+    Font.SymbolNameFormat = "%c.tga";
+    ASSERT_GT(Width("{WW}"), 0);
+    const int room = Width("{WW} two") - 1;
+    EXPECT_EQ(Wrap("onelong {WW} two", room), "onelong\n{WW}\ntwo");
 }
 
 TEST_F(Font2Test, TheFirstFontThatFitsIsTaken)

@@ -138,6 +138,23 @@ TEST(ImagesTest, TargaRowsAndPackets)
         EXPECT_FALSE(DecodeTarga(refused, ""));
 }
 
+TEST(ImagesTest, ATiffMayHaveSmallTiles)
+{
+    constexpr uint16_t side = 16, grey = 77, pixels_at = 8, tags_at = pixels_at + side * side;
+    const std::pair<uint16_t, uint16_t> tags[] = {
+        {256, side}, {257, side}, {258, 8},         {259, 1},
+        {262, 1},                                                       // grey, not compressed
+        {322, side}, {323, side}, {324, pixels_at}, {325, side * side}, // one tile
+    };
+    ByteWriter file;
+    file.U8('I').U8('I').U16(42).U32(tags_at).Raw(Bytes(side * side, grey)).U16(std::size(tags));
+    for (const auto& [tag, value] : tags)
+        file.U16(tag).U16(3).U32(1).U32(value);
+    auto image = DecodeTiff(file.U32(0).Written(), "");
+    ASSERT_TRUE(image) << image.Reason();
+    EXPECT_EQ(image->RGBData, Bytes(3 * side * side, grey));
+}
+
 TEST(ImagesTest, AGreyJpegHasThreeEqualChannels)
 {
     auto image = DecodeJpeg(TestFile("gfx/grey.jpg"), "");

@@ -59,6 +59,11 @@ TEST_F(TexturesTest, TheLastPartOfThePathNamesATexture)
     EXPECT_EQ(FindTexture("FOO.TGA"), foo);
     for (const char* name : {"art/abcdefghi.tga", "art/"})
         EXPECT_EXIT(Load(name), ExitedWithCode(1), "strlen too long in TextureMap::SetName");
+
+    // A server can name this one.
+    WritePicture("roombms/100000000.tga", 3, 2, 'R');
+    const uint32_t for_good = TexturePlaceholder | TextureDownloadTried;
+    EXPECT_EQ(Load("roombms/100000000.tga")->Attributes & for_good, for_good);
 }
 
 TEST_F(TexturesTest, AMissingPictureHasAPlaceholderUntilItsFileComes)
@@ -158,7 +163,7 @@ TEST_F(TexturesTest, AFullCacheKeepsOnlyMarkedTextures)
         Load(name); // the fourth would take the last of 16,000 bytes
     }
     for (const std::string& name : names)
-        in_memory += FindTexture(name)->Pixels.empty() ? "" : name + " ";
+        in_memory += FindTexture(name)->Pixels.capacity() == 0 ? "" : name + " ";
     EXPECT_EQ(in_memory, "KEPT.TGA ONE.TGA NEW.TGA ");
 
     // A picture that the cache can't hold is shown all the same.
@@ -307,6 +312,9 @@ TEST_F(TexturesTest, MarginsOfAPictureOfRuns)
     CurGfxDevice->ClearScreen(0, 0, 0);
     CurGfxDevice->CopyTMap(-2, 1, picture);
     EXPECT_EQ(Page().substr(3 * 9, 3 * 9), "R.......\n........\n.R......\n");
+    const std::string before = Page();
+    CurGfxDevice->TmapBlit(0, 7, 0, 7, picture);
+    EXPECT_EQ(Page(), before) << "runs are not stretched";
 }
 
 TEST_F(TexturesTest, DamagedPicturesOfRunsCountAsMissing)

@@ -113,6 +113,14 @@ TEST_F(ColumnarTextBoxTest, TitlesSort)
     Table->HideColumnHeaders();
     Click(30, TitleHeight);
     EXPECT_TRUE(Table->Lines()[1]->Selected);
+
+    // Not the first column decides between equals, but the one that was sorted by before.
+    Table->ClearText();
+    AddLines({"Ann&Pile 1&xx", "Bob&Pile 1&x", "Cid&Pile 1&xxx"});
+    Table->ShowColumnHeaders();
+    Click(150, 5);
+    Click(90, 5);
+    EXPECT_THAT(Order(), ElementsAre(1, 0, 2));
 }
 
 TEST_F(ColumnarTextBoxTest, LinesBetweenColumnsAreDragged)
@@ -171,6 +179,8 @@ TEST_F(ColumnarTextBoxTest, AViewOutlivesItsLines)
 
     // In a table that has become another one.
     Table->ClearText();
+    Table->SaveSettings(view, &TextLine::Data3);
+    EXPECT_EQ(view.TopKey, 0);
     view.SortColumn = 7;
     Table->RestoreSettings(view, &TextLine::Data3);
     EXPECT_EQ(Table->SortColumn, -1);
@@ -227,6 +237,15 @@ TEST_F(ColumnarTextBoxTest, LinesHaveCheckBoxes)
     Click(100, second_line);
     EXPECT_THAT(Checked(), ElementsAre(1, 1, 0));
     EXPECT_TRUE(Table->Lines()[1]->Selected);
+
+    // A press on a line is the table's until its release, wherever that is.
+    for (const int x : {60, 70}) {
+        GUIDoMouseButtonEvent(
+            Table->X + 100, Table->Y + second_line, ButtonEventType::LeftPress, 0);
+        GUIDoMouseButtonEvent(
+            Table->X + x, Table->Y + second_line, ButtonEventType::LeftRelease, 0);
+        EXPECT_FALSE(MouseOwner) << x;
+    }
 }
 
 } // namespace

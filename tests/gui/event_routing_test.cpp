@@ -1,5 +1,9 @@
 #include "base/text_format.h"
+#include "gui/balloon_help.h"
+#include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/pop_up_menu.h"
+#include "gui/simple_dialog.h"
 #include "gui/toolkit_fixture.h"
 #include "platform/os_events.h"
 
@@ -98,6 +102,78 @@ TEST_F(EventRoutingTest, TheMouseOwnerHearsEverythingUnlessSomethingIsModal)
     MouseOwner = nullptr;
     dialog->Disable();
     EXPECT_EQ(Press(35, 35), "P0(25,25)8 F0(15,15)8") << "a hidden dialog holds nobody up";
+}
+
+TEST_F(EventRoutingTest, TheClickThatClosesABoxReachesNothingBelow)
+{
+    Panel->Width = ScreenWidth;
+    Panel->Height = ScreenHeight;
+    const GUIRef<GUISimpleDialogBox> box = new GUISimpleDialogBox(Root, {.Okay = DialogOnlyCloses});
+    GUIButton* const okay = box->ButtonFor(DialogOnlyCloses);
+    box->X += 50 - okay->AbsoluteX();
+    box->Y += 50 - okay->AbsoluteY();
+    ClickOn(okay);
+    EXPECT_FALSE(box);
+    EXPECT_EQ(Heard(), "");
+
+    // Nor does the release of a press that has closed one.
+    Modal = Front;
+    Press(5, 5);
+    Modal = nullptr;
+    EXPECT_EQ(Press(35, 35, ButtonEventType::LeftRelease), "");
+}
+
+TEST_F(EventRoutingTest, LosingTheFocusEndsADragButClicksNothing)
+{
+    SetupGUIObjEventHandler();
+    const auto LoseFocus = [] {
+        platform::PostEvent(platform::Activated{false});
+        GUIDoEvents(true);
+    };
+    const GUIRef<GUISimpleDialogBox> box = new GUISimpleDialogBox(Root, {.Okay = DialogOnlyCloses});
+    for (GUIObject* held :
+         {(GUIObject*)box->DragBar, (GUIObject*)box->ButtonFor(DialogOnlyCloses)}) {
+        Press(held->AbsoluteX() + held->Width / 2, held->AbsoluteY() + held->Height / 2);
+        ASSERT_EQ(MouseOwner, held);
+        LoseFocus();
+        EXPECT_FALSE(MouseOwner);
+        ASSERT_TRUE(box);
+    }
+    const GUIRef<GUIMenuObject> menu = new GUIMenuObject(box, 0, 0);
+    LoseFocus();
+    EXPECT_TRUE(menu);
+}
+
+TEST_F(EventRoutingTest, ABalloonFollowsItsText)
+{
+    Front->HelpString = "one";
+    Move(35, 35);
+    for (int ticks = 0; ticks < Front->GetHelpDelay(); ++ticks)
+        GUIMouseHasBeenIdleForAWhile();
+    GUIRedrawWindows();
+    const std::string first = Page();
+    Front->HelpString = "a longer one";
+    GUIMouseHasBeenIdleForAWhile();
+    GUIRedrawWindows();
+    EXPECT_NE(Page(), first);
+    Front->HelpString = "";
+    GUIMouseHasBeenIdleForAWhile();
+    EXPECT_FALSE(BalloonHelpObject);
+}
+
+TEST_F(EventRoutingTest, DrawingMayAddSiblings)
+{
+    struct Breeder : GUIObject {
+        using GUIObject::GUIObject;
+        void Draw(int, int) override
+        {
+            for (int i = 0; i < 20; ++i)
+                Parent->AddChild(new GUIObject(0, 0, 1, 1));
+        }
+    };
+    Panel->AddChild(new Breeder(0, 0, 5, 5));
+    Panel->DrawChildren(0, 0);
+    EXPECT_EQ(Panel->Children().size(), 23u);
 }
 
 TEST_F(EventRoutingTest, ThePointerEntersAndLeaves)

@@ -76,6 +76,31 @@ TEST(InputTest, TextArrivesInTheProgramsCodePage)
     EXPECT_EQ(GetClipboard(), "\xE9 costs \x80 5");
 }
 
+TEST(InputTest, AltMakesCommandsAndAltGrCharacters)
+{
+    ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);
+    const struct {
+        SDL_Keymod held;
+        const char *text, *events;
+    } cases[] = {
+        {KMOD_LALT, "n", "key 49+4 "},
+        {KMOD_RALT, "n", "key 49+4 "}, // a keyboard without AltGr
+        {KMOD_RALT, "\u00F1", "text 241 "},
+        {KMOD_NONE, "n", "key 49+0 text 110 "},
+    };
+    Everything();
+    for (const auto& [held, text, events] : cases) {
+        SDL_Event key{}, typed{};
+        key.type = SDL_KEYDOWN;
+        key.key.keysym = {SDL_SCANCODE_N, 'n', uint16_t(held), 0};
+        typed.type = SDL_TEXTINPUT;
+        SDL_strlcpy(typed.text.text, text, sizeof typed.text.text);
+        SDL_PushEvent(&key);
+        SDL_PushEvent(&typed);
+        EXPECT_EQ(Everything(), events) << held << text;
+    }
+}
+
 TEST(InputTest, EverySecondPressIsADoubleClick)
 {
     ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);

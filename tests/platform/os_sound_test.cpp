@@ -123,18 +123,24 @@ TEST_F(SoundTest, SilenceCostsNothing)
     for (int i = 0; SDL_WasInit(SDL_INIT_AUDIO) && i < 5000; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_FALSE(SDL_WasInit(SDL_INIT_AUDIO));
+
+    // Without the card there are no voices to change.
+    platform::SetVoiceVolume(0, 10);
+    platform::PauseVoice(0, true);
+    WaitForSoundThread();
 }
 
 TEST_F(SoundTest, DamagedSoundsAreSilent)
 {
     Bytes file = ToneFile({}, 0.1, {440});
     file.resize(30);
-    for (const Bytes& damaged : {file, Bytes(), Bytes(1000)}) {
+    const Bytes endless = WavFile({.Rate = 1}, Bytes(2 * 24'348));
+    for (const Bytes& damaged : {file, Bytes(), Bytes(1000), endless}) {
         platform::StartVoice(0, damaged, {});
         while (!platform::VoiceHasEnded(0))
             std::this_thread::yield();
     }
-    EXPECT_EQ(troubles, 3);
+    EXPECT_EQ(troubles, 4);
     card.HearAll();
 }
 

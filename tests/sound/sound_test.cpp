@@ -78,7 +78,7 @@ TEST_F(SoundTest, ASoundIsFoundByItsName)
         {"sounds/a name of more than fifteen letters.wav", {700}},
         {"a name of more than fifteen letters", {700}}, // once it has been read
         {"sounds/missing.wav", {}},
-        {"../sounds/tone1000.wav", {}}, // outside
+        {"sounds/../sounds/tone1000.wav", {}}, // such a name could lead outside
     };
     for (const auto& [name, expected] : cases) {
         SCOPED_TRACE(name);
@@ -187,6 +187,14 @@ TEST_F(SoundTest, TheFourMostImportantLoopsAreHeard)
         change();
         EXPECT_EQ(TonesIn(HearNow()), heard);
     }
+
+    // A loop that is playing follows its volume.
+    const auto left = &SoundCard::Frame::Left;
+    sounds[0]->SetImportance(1);
+    const double quiet = Loudness(HearNow(), 1000, left);
+    sounds[0]->SetVolume(120);
+    EXPECT_NEAR(Loudness(HearNow(), 1000, left), 2 * quiet, quiet / 5);
+    sounds[0]->Stop();
     card.HearAll();
 }
 

@@ -2,8 +2,6 @@
 
 std::optional<GameServerHandoffPacket> ReadHandoff(ByteView packet)
 {
-    constexpr size_t name_size = 30, background_size = 13;
-
     ByteReader reader(packet);
     GameServerHandoffPacket handoff;
     handoff.Address = reader.At(12).Array<4>();
@@ -14,9 +12,9 @@ std::optional<GameServerHandoffPacket> ReadHandoff(ByteView packet)
     for (auto& seat : handoff.Seats)
         seat.UserID = reader.U32();
     for (auto& seat : handoff.Seats)
-        seat.Name = reader.Text(name_size);
+        seat.Name = reader.Text(handoff.NameSize);
     for (auto& seat : handoff.Seats)
-        seat.Background = reader.Text(background_size);
+        seat.Background = reader.Text(handoff.BackgroundSize);
     handoff.MatchFormat = reader.At(516).U32();
     handoff.GameType = reader.U32();
     handoff.Flags = reader.U32();

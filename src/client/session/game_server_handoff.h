@@ -11,6 +11,7 @@
 // who sits at the table. The window keeps a copy, with which it comes back after losing its line.
 struct GameServerHandoffPacket {
     static constexpr int MostSeats = 8;
+    static constexpr size_t NameSize = 30, BackgroundSize = 13; // in the packet
 
     enum Flag : uint32_t {
         Recorded = 1, // a replay, or a tutorial when its script is there

@@ -99,6 +99,11 @@ void LoginSession::TakeRefusal(bool too_busy)
         CancelRetry(); // trying again would only be refused again
 }
 
+bool LoginSession::IsConnected() const
+{
+    return sender_.Connection() && !(sender_.Connection()->Flags & ConnectionClosed);
+}
+
 void LoginSession::LogOut()
 {
     logging_out_ = true;

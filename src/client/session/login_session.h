@@ -63,6 +63,9 @@ public:
     std::string NewServerAddress;
     int SecondsToRetry() const; // below 1 while it connects
 
+    // Whether there is a line to the server right now.
+    bool IsConnected() const;
+
     // The time that a lost connection has left to come back, or nothing when none is lost.
     std::optional<int> SecondsToReconnect() const;
 

@@ -10,6 +10,8 @@ constexpr size_t most_copied_bytes = 0x20000;
 
 void PacketSender::Send(ByteView packet)
 {
+    if (!FitsInFrame(packet)) // it must not take a number
+        return Log("packet %d of %zu bytes cannot be sent", PacketType(packet), packet.size());
     std::lock_guard lock(lock_);
     if (connection_)
         connection_->SendDatagram(packet);

@@ -1,35 +1,22 @@
 #include "client/settings/proxy_settings.h"
 
-#include "base/files.h"
 #include "base/log.h"
-#include "base/settings_file.h"
 #include "net/socks_proxy.h"
+#include "platform/os_desktop.h"
 
 #include <algorithm>
 
 ProxyServerInformation GetProxyServerInformation()
 {
-    ConfigRecord records[] = {
-        {.Keyword = "UseProxy="},
-        {.Keyword = "ProxyAddress=", .Type = ConfigRecord::ByteString},
-        {.Keyword = "ProxyPort="},
-        {.Keyword = "ProxyAuthorization=", .Type = ConfigRecord::ByteString},
-        {.Keyword = "GameUsesProxy="},
-        {.Keyword = "SocksProxyAddress=", .Type = ConfigRecord::ByteString},
-        {.Keyword = "SocksProxyPort="},
-    };
-    const auto& [use, address, port, authorization, game_uses, socks_address, socks_port] = records;
-    if (const auto content = ReadFile("proxy.cfg"))
-        if (auto read = ParseConfig("proxy.cfg", *content, records); !read)
-            Log("proxy.cfg: %s", read.Reason().c_str());
+    using platform::ReadSetting;
     return {
-        .UseProxy = use.Value > 0,
-        .ProxyAddress = address.Data,
-        .ProxyPort = std::max(port.Value, 0),
-        .ProxyAuthorization = authorization.Data,
-        .GameUsesProxy = game_uses.Value > 0,
-        .SocksProxyAddress = socks_address.Data,
-        .SocksProxyPort = std::max(socks_port.Value, 0),
+        .UseProxy = ReadSetting("UseProxy", 0) != 0,
+        .ProxyAddress = ReadSetting("ProxyAddress", ""),
+        .ProxyPort = std::max(ReadSetting("ProxyPort", 0), 0),
+        .ProxyAuthorization = ReadSetting("ProxyAuthorization", ""),
+        .GameUsesProxy = ReadSetting("GameUsesProxy", 0) != 0,
+        .SocksProxyAddress = ReadSetting("SocksProxyAddress", ""),
+        .SocksProxyPort = std::max(ReadSetting("SocksProxyPort", 0), 0),
     };
 }
 

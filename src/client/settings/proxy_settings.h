@@ -5,10 +5,10 @@
 
 // The proxies behind which a player's computer may stand. Main thread only.
 
-// What the player or an installer has put into proxy.cfg. Nothing writes it. Its lines have the
-// names of the fields, and texts stand between quotes:
+// What the player or an installer has put into the settings file (platform::ReadSetting).
+// Nothing writes these lines. They have the names of the fields:
 //     GameUsesProxy=1
-//     SocksProxyAddress="proxy.example"
+//     SocksProxyAddress=proxy.example
 struct ProxyServerInformation {
     // For downloads, over HTTP.
     bool UseProxy;

@@ -5,6 +5,7 @@
 #include "client/session/login_session.h"
 #include "client/settings/proxy_settings.h"
 #include "client/shell/fonts.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/test_player.h"
 
 #include <cstdlib>
@@ -71,6 +72,9 @@ void ReadCommandLine(std::span<char* const> arguments)
             break;
         case 'X':
             UseProxy(value);
+            break;
+        case 'o':
+            UseSetSocketOpt = true;
             break;
         case 's':
             Session.Be_MultiThreaded = !Session.Be_MultiThreaded;

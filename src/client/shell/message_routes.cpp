@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/shell/server_messages.h"
+#include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
 
@@ -13,6 +14,7 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDropConfirmed, DropFromTournament},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},

@@ -35,16 +35,21 @@ ValdrinOuterMainWindow::ValdrinOuterMainWindow()
 
 void ValdrinOuterMainWindow::ShowTournament(const TournamentStatus& status)
 {
-    const auto shown = std::ranges::find_if(tournaments_, [&](const TournMessageWindow* window) {
-        return window->Status.TournamentID == status.TournamentID;
-    });
-    if (shown != tournaments_.end()) {
-        Destroy(*shown);
-        tournaments_.erase(shown);
+    if (TournMessageWindow* const shown = FindTournament(status.TournamentID)) {
+        std::erase(tournaments_, shown);
+        Destroy(shown);
     }
     if (status.EndTime)
         AddChildToHead(tournaments_.emplace_back(new TournMessageWindow(status)));
     LayOutScreen();
+}
+
+TournMessageWindow* ValdrinOuterMainWindow::FindTournament(uint32_t id) const
+{
+    for (TournMessageWindow* window : tournaments_)
+        if (window->Status.TournamentID == id)
+            return window;
+    return nullptr;
 }
 
 void ValdrinOuterMainWindow::LayoutChildren()

@@ -23,6 +23,7 @@ public:
 
     // Shows what happens in a tournament, in place of what was shown of it.
     void ShowTournament(const TournamentStatus& status);
+    TournMessageWindow* FindTournament(uint32_t id) const; // or null
 
     void LayoutChildren() override;
 

@@ -10,6 +10,8 @@
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
+#include "client/shell/game_endings.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
@@ -29,8 +31,12 @@ constexpr PacketRow<> handlers[] = {
     {PacketClanDrop, 12, HandleDroppedFromClan},
     {PacketClanInvite, 20, HandleClanInvitation},
     {PacketIgnoreList, 13, HandleIgnoreList},
+    {PacketHandoff, 553, HandleHandoffPacket},
     {PacketNotice, 13, HandleNoticePacket},
+    {PacketCancelGame, 16, HandleCancelGamePacket},
+    {PacketGameOver, 21, HandleGameOverPacket},
     {PacketChannelUsers, 26, HandleUserList},
+    {PacketBye, 16, HandleByePacket},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
     {PacketBuddyStatus, 13, HandleBuddyList},
     {PacketStoredMessage, 16, HandleStoredMessage},

@@ -85,3 +85,11 @@ void AnswerQuestionWithYes(const GUIMessage& message)
 {
     Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(uint32_t(message.P1)));
 }
+
+void Announce(const std::string& text)
+{
+    new GUISimpleDialogBox(
+        OuterMainWindow,
+        {.Title = GetString("Message Window"), .Text = text, .Okay = DialogOnlyCloses});
+    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
+}

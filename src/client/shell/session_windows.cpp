@@ -11,6 +11,7 @@
 #include "client/shell/login_retry_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/packet_dispatch.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "gfx/gfx_device.h"
@@ -90,6 +91,7 @@ void SessionWindows::HandlePacket(ByteView packet)
 // One line for each subject that keeps something of a session outside its windows.
 void SessionWindows::EndSession()
 {
+    EndAllHandOffs();
     IgnoreList.clear();
     MaximizeClanWin = false;
 }

@@ -17,8 +17,8 @@
 #include "client/settings/proxy_settings.h"
 #include "client/shell/command_line.h"
 #include "client/shell/fonts.h"
+#include "client/shell/pending_handoffs.h"
 #include "client/shell/session_windows.h"
-#include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
 #include "gfx/gfx_steps.h"
@@ -125,7 +125,10 @@ void OSSaysExitProgram()
 void LetSubjectsWork()
 {
     const KeepDestroyed keep;
+    if (Autobot)
+        Autobot->SignInOnce();
     Session.DoPass();
+    AdvanceHandOffs();
     RefreshBuddiesWhenDue();
 }
 
@@ -154,10 +157,6 @@ void StartClient(std::span<char* const> arguments)
     LoadTerms();
     windows.OpenSignIn();
     SetupGUIObjEventHandler();
-    if (Autobot) {
-        Autobot->StartWaiting();
-        MainWindow->SignIn->LogOn(Autobot->UserName, Autobot->Password);
-    }
     GUIRedrawWindows(); // so that the window never shows up black
     platform::ShowWindow();
 }

@@ -3,9 +3,12 @@
 #include "base/log.h"
 #include "base/random_numbers.h"
 #include "base/ticks.h"
+#include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/shell/sign_in_window.h"
 
 #include <cstdlib>
+#include <utility>
 
 std::unique_ptr<RobotInfo> Autobot;
 int NAutoBotGames = 1;
@@ -15,6 +18,14 @@ bool RobotInfo::IsValid() const
     if (UserName.empty() || Password.empty())
         return false;
     return (Flags & Plays && GameNumber) || (Flags & OnlySignsIn && AttemptLimit && RetrySeconds);
+}
+
+void RobotInfo::SignInOnce()
+{
+    if (std::exchange(HasSignedIn, true))
+        return;
+    StartWaiting();
+    MainWindow->SignIn->LogOn(UserName, Password);
 }
 
 void RobotInfo::StartWaiting()

@@ -22,8 +22,13 @@ struct RobotInfo {
     uint8_t Attempts = 0;
     uint32_t AttemptTimer = 0; // ticks at the last attempt
 
+    bool HasSignedIn = false; // or has tried to
+
     // The game number was given with a player who can use it.
     bool IsValid() const;
+
+    // In the first pass of the main loop.
+    void SignInOnce();
 
     bool SignsInAgainAndAgain() const { return Flags & OnlySignsIn; }
     void StartWaiting(); // for the first attempt of a row

@@ -9,6 +9,7 @@
 #include "client/shell/fonts.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/server_clock.h"
+#include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/painting.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-enum : int { MessageGoTo = 0x40001388, MessageDrop, MessageHelp, MessageDropConfirmed };
+enum : int { MessageGoTo = 0x40001388, MessageDrop, MessageHelp };
 
 constexpr char help_page[] = "file:webhelp/tournaments.htm";
 
@@ -132,6 +133,18 @@ void HandleTournamentStatusPacket(ByteView packet)
     OuterMainWindow->ShowTournament(status);
 }
 
+void DropFromTournament(const GUIMessage& answer)
+{
+    const uint32_t id = uint32_t(answer.P1);
+    const TournMessageWindow* const window = OuterMainWindow->FindTournament(id);
+    if (!window)
+        return;
+    if (window->Status.State == not_started)
+        Session.HandleDatagramToLoginServer(Packet(PacketCancelGame).U32(id).Text(""));
+    else
+        Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(id));
+}
+
 TournMessageWindow::TournMessageWindow(const TournamentStatus& status)
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menudkgr.tga"), 0, 0), Status(status)
 {
@@ -211,7 +224,8 @@ void TournMessageWindow::HandleTimerTick()
         return;
     const int seconds = SecondsLeft();
     const bool ticks = Status.State == deck_building && seconds > 0 && seconds < 30;
-    tick_sound_.SetVolume(127 - seconds);
+    if (ticks)
+        tick_sound_.SetVolume(127 - seconds);
     tick_sound_.SetImportance(ticks && GlobalPrefs.InterfaceSounds);
     if (std::exchange(last_second_shown_, seconds) != seconds)
         RedrawRegion();
@@ -241,9 +255,6 @@ bool TournMessageWindow::HandleMessage(const GUIMessage& message)
     case MessageHelp:
         ShowURL(help_page);
         return true;
-    case MessageDropConfirmed:
-        Drop();
-        return true;
     }
     return false;
 }
@@ -263,18 +274,10 @@ void TournMessageWindow::AskToDrop()
                              .Yes = MessageDropConfirmed,
                              .No = DialogOnlyCloses,
                              .HelpPage = help_page,
-                             .Target = this,
+                             .Target = MainWindow.Get(),
+                             .P1 = intptr_t(Status.TournamentID),
                          });
     ActivateWindowAndOrBeep(question, "sounds/bell.wav");
-}
-
-void TournMessageWindow::Drop() const
-{
-    if (Status.State == not_started)
-        Session.HandleDatagramToLoginServer(
-            Packet(PacketCancelGame).U32(Status.TournamentID).Text(""));
-    else
-        Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(Status.TournamentID));
 }
 
 std::string ConvertTimeInSecondsToEnglish(unsigned seconds, char colour)

@@ -14,6 +14,9 @@ struct TournamentStatus {
 
 void HandleTournamentStatusPacket(ByteView packet);
 
+// The player is sure. The window that asked may have been replaced meanwhile.
+void DropFromTournament(const GUIMessage& answer);
+
 // What happens in a tournament, on the task bar's line: it counts down to the end of the present
 // phase. Its menu leads to the tournament's room or out of the tournament.
 class TournMessageWindow : public GUIBackdropWindow {
@@ -39,7 +42,6 @@ private:
     std::string Countdown() const;
     void GoToRoom() const;
     void AskToDrop();
-    void Drop() const;
 
     ContinuousSound tick_sound_; // of the last seconds for building a deck
     int last_second_shown_ = -1;

@@ -6,6 +6,9 @@
 #
 # The parts are those of the folder "stock". A colour is hexadecimal, or one of the scene's own:
 # horizon, light, shade, far, near. A negative size mirrors the layer.
+#
+# On small cards a long name runs into the top of the picture, and a white card's name is black: keep
+# that corner of its picture pale.
 
 file(GLOB stock_files CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/stock/*)
 read_parts(stock ${stock_files})
@@ -86,15 +89,15 @@ scene(1002 dawn # Seal of Approval
     "rock:8a7080 122 214 1.9" "seal:b8b0b8 126 178 1.12" "wax:e0302c 88 116 1.15"
     "fish:f0a040 214 192 .8 -15" "spark:fff 46 60" "spark:fff 166 44 .7")
 scene(1003 golden # Registrar of Wonders
-    "shelves 20 190" "shelves 236 190" "rays:light 128 70 1.2" "glow:light 128 70"
+    "shelves 14 190 1 0 .45" "shelves 236 190" "rays:light 128 70 1.2" "glow:light 128 70"
     "robe:f8f0e0+arm-bent:f8f0e0+arm-up:f8f0e0+head:a86a44+stern:3a2820+spectacles:f4c858+bun:d8d4dc 136 76 1.2"
-    "stamp:b02428 54 104 .5 -10" "desk:8a4a28 128 176" "book 132 204 .8" "pile 226 192 .9"
+    "stamp:b02428 53 74 .5 -6" "desk:8a4a28 128 176" "book 132 204 .8" "pile 226 192 .9"
     "inkwell:2848a0 34 198 .8")
-scene(1004 dusk # Lamplighter, Second Class
-    "stars 128 40" "town:far 150 160 .9" "house:5a3060 236 180 1.15" "house:4a2858 6 180 1"
-    "quay:6a4060 128 170" "lamp 74 200 1.25" "shadow 156 198 .8"
-    "coat:2c6a78+arm-bent:2c6a78+arm-up:2c6a78+head:f0b088+kind:5a3020+top-hat:302840 152 82 .82"
-    "rope 97 56 1.1" "fire 97 58 .25" "motes:ffd070 90 80 .7")
+scene(1004 dawn # Lamplighter, Second Class
+    "cloud:fff 40 22 1.2" "town:far 150 171 .9" "house:8a6088 236 180 1.15" "house:7a5480 6 184 .9"
+    "quay:8a6078 128 170" "lamp 74 204 1.15" "shadow 156 198 .8"
+    "coat:2c6a78+arm-bent:2c6a78+arm-up:2c6a78+head:f0b088+kind:5a3020+top-hat:302840 156 86 .88"
+    "rope 96 62 1" "fire 96 64 .25" "motes:ffd070 90 90 .7")
 scene(1005 noon # Gull with a Plan
     "cloud:fff 60 70 1.1" "cloud:fff 220 40 .7" "town:far 100 144 .6" "lighthouse 228 146 .6"
     "sea:2080c0 128 144" "quay:a89078 128 178" "shadow 146 190" "gull 138 190 1.18"
@@ -145,7 +148,7 @@ scene(1015 forge # Foundry Dragon, Supervised
     "coat:304060+arm-up:304060+head:f0b890+stern:402010+hard-hat:f8cc38 44 152 .42"
     "sheet 16 154 .2")
 scene(1016 noon # Goat of Civic Pride
-    "cloud:fff 200 80" "town:far 150 164 .9" "house:b8584a 2 180 .9" "bunting 128 6"
+    "cloud:fff 200 80" "town:far 150 184 1.05" "house:b8584a 2 180 .9" "bunting 128 6"
     "hills:58a840 128 186" "rock:b0a898 140 226 1.5" "goat 142 184 1.02"
     "grass:2c7030+flowers:f06080 128 200")
 scene(1017 dawn # Municipal Hedge
@@ -249,7 +252,7 @@ scene(2009 night # Memo to All Staff
     "signature:2050c0 108 136 .7" "signature:c02828 146 148 .7 -10" "pin:e03030 130 48 1.3"
     "dart 208 50 .75" "shafts:light 0 0 1 0 .5")
 scene(2010 fog # Bank Holiday
-    "cloud:5c7490 60 44 1.3" "cloud:6c84a0 210 40 1.1" "lighthouse 30 122 .5" "sea:4a8ca0 128 120"
+    "cloud:d0dce4 60 30 1.3" "cloud:6c84a0 210 40 1.1" "lighthouse 30 122 .5" "sea:4a8ca0 128 120"
     "hills:e8cc90 128 176" "shadow 130 192 1.4" "umbrella:f8c838 160 172 1.55 10"
     "deckchair:e04038 112 194 1.05" "sandcastle 222 198 .7" "rain:fff 128 100")
 scene(2011 teal # The Suggestion Box

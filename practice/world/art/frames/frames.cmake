@@ -7,7 +7,7 @@ macro(frame_hue role hue)
         ${role}_material ${role}_deep ${role}_main ${role}_light ${role}_paper)
 endmacro()
 #                 material deep    main    light   paper
-set(hue_white    "marble   #6b5a36 #d9cba2 #fffbea #f8f3e2")
+set(hue_white    "marble   #2e2412 #d9cba2 #fffbea #f8f3e2")
 set(hue_blue     "waves    #0a2550 #1c62ad #7cc4f0 #dbe8ee")
 set(hue_black    "chains   #0c0912 #352b44 #8f7fa8 #dcd5d8")
 set(hue_red      "bricks   #420e0a #ab3320 #f59a5e #f3dcc8")
@@ -16,7 +16,7 @@ set(hue_gold     "gilding  #4a3008 #b58722 #ffe590 #f5e7bd")
 set(hue_steel    "plates   #20272e #6b7883 #cfdae0 #e2e2dc")
 set(hue_timber   "planks   #2a190d #7a5431 #c9a069 #eadcbc")
 set(hue_stone    "cobbles  #28231e #756a5b #c4b79f #e8dfc9")
-set(hue_sunlight "marble   #4d3d18 #a8904e #fff3c4 #f8f0d4") # white, where the text is white too
+set(hue_sunlight "marble   #2e2412 #d4c28a #fff3c4 #f8f0d4") # white, where the text is white too
 
 function(frame template name body_left body_right left right)
     frame_hue(body_left ${body_left})
@@ -33,9 +33,17 @@ function(frame template name body_left body_right left right)
     if(left STREQUAL body_left)
         set(stain 0)
     endif()
+    # A basic land has no text. The sign of its colour stands there.
+    set(emblem none)
+    if(body_left STREQUAL timber)
+        set(emblem inline)
+        set(sign ${sign_${left}})
+    endif()
     picture_from(frames/${template}.svg.in frames/${name})
 endfunction()
 
+include(symbols/colour_signs.cmake)
+set(sign_sunlight ${sign_white})
 read_parts(materials frames/materials.svg.in)
 
 # A layout: the picture, the bands of name, type and foot, and the box of the text.
@@ -82,9 +90,9 @@ endforeach()
 set(sheen none)
 frame_box(art  16  23 165 154)
 frame_box(name 30   1 136  19)
-frame_box(type 19 185 169  16)
+frame_box(type  8 185 180  16)
 frame_box(text 24 202 151  48)
-frame_box(foot 12 255 172  18)
+frame_box(foot  5 255 186  18)
 foreach(token
         "01 steel    steel"
         "02 black    black"

@@ -1,6 +1,7 @@
 # The pictures that texts show between braces: a sign on a disc, in four sizes. Signs are drawn around
 # 0,0 in a field 5 units wide and high. Numbers are lines, and two digits are a pair: on whole units
 # their lines stay sharp.
+include(symbols/colour_signs.cmake)
 set(symbols
     # file, disc, ink, kind, shape
     # The numbers in costs: a to g are 10 to 16, but f is the mark of a blocked player.
@@ -23,11 +24,11 @@ set(symbols
     "manaX  silver          ink             number M-1.5-1.5l3,3M1.5-1.5l-3,3"
 
     # White, blue, black, red and green, and the sign for turning a card.
-    "manaW  parchment-light brass-dark      sign   M0-2.7L.8-.8L2.7,0L.8,.8L0,2.7L-.8,.8L-2.7,0L-.8-.8z"
-    "manaU  sea-light       sea-dark        sign   M-2.5-.5q1.3-2,2.5-.7t2.5-.3v1.2q-1.3,1.3-2.5,0t-2.5,.8zM-2.5,2q1.3-2,2.5-.7t2.5-.3v1.2q-1.3,1.3-2.5,0t-2.5,.8z"
-    "manaB  night           parchment-light sign   M.8-2.5A2.6,2.6,0,1,0,2.5,1A2.3,2.3,0,0,1,.8-2.5z"
-    "manaR  ruby-light      ruby-dark       sign   M.9-2.7L-2,.6H-.2L-1,2.7L2-.7H.2z"
-    "manaG  leaf-light      leaf-dark       sign   M-2.2,2.4C-2.6-1.5,0-2.5,2.4-2.4C2.5,.5,1.2,2.5-1.5,1.6z"
+    "manaW  parchment-light brass-dark      sign   ${sign_white}"
+    "manaU  sea-light       sea-dark        sign   ${sign_blue}"
+    "manaB  night           parchment-light sign   ${sign_black}"
+    "manaR  ruby-light      ruby-dark       sign   ${sign_red}"
+    "manaG  leaf-light      leaf-dark       sign   ${sign_green}"
     "manaT  brass-light     ink             sign   M-2.2-1.5h4.4v3h-4.4zM-1.6-.8v1.6h1.3v-1.6z"
 
     # Behind names: five ranks of helpers, judge, buddy, blocked, away. Behind cards: foil.

@@ -1,0 +1,92 @@
+#include "client/shell/game_endings.h"
+
+#include "base/files.h"
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "base/text_format.h"
+#include "client/decks/autosave_name.h"
+#include "client/main_window.h"
+#include "client/shell/outer_main_window.h"
+#include "client/shell/pending_handoffs.h"
+#include "client/shell/server_messages.h"
+#include "client/window_messages.h"
+#include "gui/simple_dialog.h"
+
+namespace {
+
+void ShowLostConnection(const std::string& reason)
+{
+    new GUISimpleDialogBox(
+        OuterMainWindow, {
+                             .Title = GetString("Lost Game Server Connection"),
+                             .Text = reason,
+                             .Yes = DialogOnlyCloses,
+                         });
+}
+
+// Whether there were any. A challenge stays: it is answered, not cancelled.
+bool CloseDialogsOfGame(uint32_t game_id)
+{
+    bool closed = false;
+    for (GUISimpleDialogBox* box : DialogsOfGame(int(game_id))) {
+        if (box->Dialog.KeepOpen != KeptChallenge) {
+            Destroy(box);
+            closed = true;
+        }
+    }
+    return closed;
+}
+
+void ShowCrash(uint32_t game_id)
+{
+    new GUISimpleDialogBox(
+        OuterMainWindow,
+        {
+            .Title = GetString("Game Results Window"),
+            .Text = SPrintF(
+                GetFormat("The game has crashed, please report this bug and reference game "
+                          "number: %d"),
+                game_id),
+            .Okay = DialogOnlyCloses,
+            .IsModal = false,
+            .GameID = int(game_id),
+        });
+    ActivateWindowAndOrBeep(MainWindow, "sounds/chirp.wav");
+}
+
+} // namespace
+
+void CancelGameByID(uint32_t game_id, const std::string& reason)
+{
+    const KeepDestroyed keep;
+    KillTimedEventWithThisGameID(game_id);
+    if (!reason.empty())
+        ShowLostConnection(reason);
+    CloseDialogsOfGame(game_id);
+}
+
+void HandleCancelGamePacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t game_id = reader.At(12).U32();
+    CancelGameByID(game_id, reader.Text());
+}
+
+void HandleGameOverPacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t game_id = reader.At(12).U32();
+    const bool crashed = reader.At(20).U8() == 1;
+
+    KillTimedEventWithThisGameID(game_id);
+    if (crashed)
+        ShowCrash(game_id);
+    else
+        Log("ERROR: recieved results for an unkown game %d", game_id);
+    RemoveFile(AutosaveName(game_id));
+}
+
+void HandleByePacket(ByteView)
+{
+    Announce(GetString("You have a bye this round."));
+}

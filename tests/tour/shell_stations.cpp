@@ -1,0 +1,39 @@
+#include "tour/tour.h"
+
+namespace {
+
+void ShowSignIn(Player& player)
+{
+    player.UntilShown("User Name");
+    player.Type("tester\tsecret");
+}
+
+void ShowRefusal(Player& player)
+{
+    player.TryToSignIn("tester", "wrong");
+    player.UntilShown("This is not your password.");
+}
+
+void ShowBusyServers(Player& player)
+{
+    player.TryToSignIn();
+    player.UntilShown("Will try to reconnect in 25 seconds.");
+}
+
+void ShowMainWindow(Player& player)
+{
+    player.SignIn();
+    TakePicture(player, "greeting");
+    player.Click("OK");
+    player.RightClick("Starts in:");
+    TakePicture(player);
+}
+
+const Station stations[] = {
+    {"sign_in", ShowSignIn},
+    {"refusal", ShowRefusal},
+    {"busy_servers", ShowBusyServers, {.Server = {"--busy", "1"}}},
+    {"main_window", ShowMainWindow, {.Server = {"--notices"}}},
+};
+
+} // namespace
