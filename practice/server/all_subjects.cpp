@@ -8,6 +8,7 @@
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_small_talk.h"
+#include "practice/server/serve_trades.h"
 
 namespace practice {
 
@@ -21,6 +22,7 @@ void AddAllSubjects(Server& server)
     server.Add<Buddies>();
     server.Add<SmallTalk>();
     server.Add<Collections>();
+    server.Add<Trades>();
 }
 
 } // namespace practice

@@ -115,7 +115,7 @@ void Trades::Begin(Trade& trade)
         const uint32_t partner_id = trade.OtherThan(side->ID).ID;
         CardCollection offer;
         offer.AddNewCardsToCollection(OfferOf(collections_.Of(partner_id)));
-        if (offer.Digest() == side->Stored)
+        if (collections_.IsStored(*user, "offer", offer, side->Stored))
             collections_.SendCards(
                 *user, {.Flags = AddedCards::AreAsStored, .OwnerID = partner_id});
         else

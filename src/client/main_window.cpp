@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "client/collection/own_collection_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -57,7 +58,9 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::CreateGameWindows()
 {
     SignIn = new SignInWindow(this);
+    Collection = new OwnCollectionWindow(this);
     Tabs->AddSubWindow(SignIn);
+    Tabs->AddSubWindow(Collection);
     SignIn->TakeKeyboard();
 }
 

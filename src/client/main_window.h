@@ -6,6 +6,7 @@
 
 class ClanInfoWindow;
 class ClanRequestWindow;
+class CollectionWindow;
 class GUIButton;
 class SignInWindow;
 class TabList;
@@ -18,8 +19,9 @@ public:
     ValdrinMainWindow();
 
     TabList* const Tabs;
-    GUIRef<SignInWindow> SignIn;     // null while the player is signed in
-    GUIRef<ClanInfoWindow> ClanInfo; // null for a player without a clan
+    GUIRef<SignInWindow> SignIn;         // null while the player is signed in
+    GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
+    GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<ClanRequestWindow> ClanRequest;
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card

@@ -1,6 +1,7 @@
 #include "client/collection/binder.h"
 
 #include "base/localised_text.h"
+#include "client/card_views/card_rows.h"
 #include "client/card_views/card_window.h"
 #include "client/shell/fonts.h"
 #include "gfx/font2.h"
@@ -20,21 +21,18 @@ constexpr int pocket_width = card_width + 2 * pocket_rim;
 constexpr int pocket_height = card_height + pocket_rim + tag_overhang;
 constexpr int spine_width = 24;
 
-// A small label from the middle of a picture and its two ends. The result is its width.
+// A small label of the two ends of a picture, as wide as its text. The result is that width.
 int DrawTag(int x, int y, const char* picture, const std::string& text)
 {
-    TextureMap* const texture = CurGfxDevice->LoadTexture(picture);
     constexpr int padding = 4;
-    const int width = SmallFont->TextWidth(text) + 2 * padding, half = width / 2;
-    {
-        const NarrowClip left_half(x, y, x + half - 1, y + tag_height - 1);
-        CurGfxDevice->CopyTMap(x, y, texture);
-    }
-    const NarrowClip whole(x, y, x + width - 1, y + tag_height - 1);
-    {
-        const NarrowClip right_half(x + half, y, x + width - 1, y + tag_height - 1);
-        CurGfxDevice->CopyTMap(x + width - texture->Width, y, texture);
-    }
+    TextureMap* const texture = CurGfxDevice->LoadTexture(picture);
+    const int width = SmallFont->TextWidth(text) + 2 * padding;
+    const auto draw_part = [&](int from, int to, int picture_x) {
+        const NarrowClip part(x + from, y, x + to - 1, y + tag_height - 1);
+        CurGfxDevice->CopyTMap(picture_x, y, texture);
+    };
+    draw_part(0, width / 2, x);
+    draw_part(width / 2, width, x + width - texture->Width);
     SmallFont->Print(x + padding, y, text);
     return width;
 }
@@ -52,14 +50,20 @@ public:
 
     CollectionRow Row;
 
-    void Show(const CollectionRow& row, bool selected)
+    void Show(const CollectionRow& row)
     {
         if (row.CardID != Row.CardID)
             SetCardAttributes(*row.Record);
         for (GUIObject* half : Children())
             half->Flags |= FlagMouseTransparent;
         Row = row;
-        CardFlags = (CardFlags & ~CWF_YELLOW_FRAME) | (selected ? uint32_t(CWF_YELLOW_FRAME) : 0);
+    }
+
+    void Draw(int x, int y) override
+    {
+        CardWindow::Draw(x, y);
+        if (GetAttrValue(ATTR_DIGITAL_OBJECT, 0, CardAttributes))
+            DrawName(x + X, y + Y);
     }
 
     void MouseIsOverYou(int, int) override { Tell(MessageCardPointedAt); }
@@ -73,6 +77,17 @@ public:
     }
 
 private:
+    // The picture of a pack has none.
+    void DrawName(int x, int y) const
+    {
+        constexpr int padding = 3;
+        std::string name = ShownCardName(Row.CardID);
+        const int height = SmallFont->TextSizeAndWrap(name, Width - 2 * padding).Height;
+        const NarrowClip clip(x, y, x + Width - 1, y + Height - 1);
+        CurGfxDevice->DarkenRect(x, y, Width, height + 2 * padding);
+        SmallFont->Print(x + padding, y + padding, "@W@Z" + name);
+    }
+
     void Tell(CollectionViewMessage code) { Send(Parent, {.Code = code, .P1 = Row.CardID}); }
 };
 
@@ -114,7 +129,7 @@ void Binder::SetRows(std::vector<CollectionRow> rows)
 void Binder::Select(int card_id)
 {
     selected_ = card_id;
-    FillPage();
+    Redraw();
 }
 
 int Binder::NPages() const
@@ -157,7 +172,7 @@ void Binder::FillPage()
         AddChild(cards_.emplace_back(new CollectionCardWindow));
     for (int i = 0; i < count; ++i) {
         const CollectionRow& row = rows_[first + i];
-        cards_[i]->Show(row, row.CardID == selected_);
+        cards_[i]->Show(row);
         cards_[i]->X = grid.X(i) + pocket_rim;
         cards_[i]->Y = grid.Y(i) + pocket_rim;
     }
@@ -190,7 +205,7 @@ void Binder::Draw(int x, int y)
         if (shows_marks_ && row.ForTrade)
             DrawTag(
                 tag_x + width + 1, tag_y, "icons/tagtrade.tga",
-                SPrintF(GetFormat("@K%d trade"), row.ForTrade));
+                SPrintF(GetFormat("@K%d for trade"), row.ForTrade));
     }
     if (cards_.empty() && !EmptyText.empty()) {
         constexpr int padding = 12;

@@ -2,6 +2,7 @@
 
 #include "base/text_format.h"
 #include "client/card_views/card_rows.h"
+#include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
 #include "gui/event_routing.h"
@@ -12,6 +13,7 @@
 
 namespace {
 
+constexpr int name_column = 1, name_width = 215;
 constexpr int rules_column = 9, least_rules_width = 200;
 constexpr int for_trade_width = 76, paper_width = 56;
 
@@ -23,6 +25,7 @@ CollectionTable::CollectionTable(bool with_paper)
     Flags |= FlagMouseMoves;
     Background = CurGfxDevice->LoadTexture("backgrnd/ledger.tga");
     AddCardColumns(*this);
+    SetColumnWidth(name_column, name_width);
     AddColumn("For Trade", for_trade_width);
     if (with_paper)
         AddColumn("Paper", paper_width);
@@ -120,7 +123,7 @@ void CollectionTable::Select(int card_id)
     MakeLineVisible(line);
 }
 
-// The rules take what the other columns leave, until the player makes them wider himself.
+// The rules take what the other columns leave, whenever the table gets another width.
 void CollectionTable::LayoutChildren()
 {
     if (std::exchange(fitted_width_, Width) != Width) {
@@ -160,6 +163,7 @@ bool CollectionTable::HandleKey(unsigned key, unsigned modifiers)
 void CollectionTable::TellOfSelection()
 {
     const auto line = std::ranges::find(Lines(), true, &TextLine::Selected);
-    if (line != Lines().end() && (*line)->Data != selected_)
-        Send(Parent, {.Code = MessageCardSelected, .P1 = (*line)->Data});
+    const intptr_t card_id = line == Lines().end() ? 0 : (*line)->Data;
+    if (card_id != selected_ && (card_id || FindLineByUserData(selected_)))
+        Send(Parent, {.Code = MessageCardSelected, .P1 = card_id});
 }

@@ -24,7 +24,7 @@ namespace {
 
 enum : int { message_take = 0x40002358, message_put_back, message_confirm, message_cancel };
 
-constexpr int least_foot_height = 130, most_foot_height = 240;
+constexpr int least_foot_height = 118, most_foot_height = 240;
 constexpr int confirm_width = 90, cancel_width = 116;
 
 int CountOf(int card_id, std::span<const CardCopy> copies)
@@ -218,8 +218,10 @@ void TradeWindow::SendWish(std::vector<CardCopy> wanted, bool confirms) const
 
 int TradeWindow::LayOutFoot(int x, int free_from)
 {
-    const int top = Height - std::clamp(Height / 4, least_foot_height, most_foot_height);
-    const int left = top >= free_from ? Margin : x, width = Width - Margin - left;
+    const int wanted_top = Height - std::clamp(Height / 4, least_foot_height, most_foot_height);
+    const bool has_whole_width = Height - free_from >= least_foot_height;
+    const int top = has_whole_width ? std::max(wanted_top, free_from) : wanted_top;
+    const int left = has_whole_width ? Margin : x, width = Width - Margin - left;
     const int side_width = (width - 2 * Margin) * 3 / 10, step = side_width + Margin;
 
     cancel_->X = Width - Margin - cancel_->Width;

@@ -2,6 +2,7 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/trading.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
@@ -15,6 +16,8 @@ constexpr struct {
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
     {MessageDropConfirmed, DropFromTournament},
+    {MessageAcceptTrade, AnswerTradeRequest},
+    {MessageDeclineTrade, AnswerTradeRequest},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},

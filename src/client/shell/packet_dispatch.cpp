@@ -7,6 +7,8 @@
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/player_profile.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/trading.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -22,6 +24,7 @@ namespace {
 void SendFirstRequests(ByteView)
 {
     RequestBuddies();
+    SendCollectionSums();
     Session.HandleDatagramToLoginServer(Packet(PacketStringTableSize).U32(ConstantStringTable.N()));
 }
 
@@ -36,8 +39,16 @@ constexpr PacketRow<> handlers[] = {
     {PacketCancelGame, 16, HandleCancelGamePacket},
     {PacketGameOver, 21, HandleGameOverPacket},
     {PacketChannelUsers, 26, HandleUserList},
+    {PacketCollectionMismatch, 12, HandleCollectionMismatch},
+    {PacketCardsAdded, 24, HandleCardsAdded},
+    {PacketCardsRemoved, 16, HandleCardsRemoved},
     {PacketBye, 16, HandleByePacket},
+    {PacketTradeMarks, 20, HandleTradeMarks},
+    {PacketTradeRequest, 64, HandleTradeRequest},
+    {PacketTradeClosed, 48, HandleTradeClosed},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
+    {PacketTradeState, 24, HandleTradeState},
+    {PacketTradeCacheCheck, 16, HandleTradeCacheCheck},
     {PacketBuddyStatus, 13, HandleBuddyList},
     {PacketStoredMessage, 16, HandleStoredMessage},
     {PacketServerQuestion, 16, HandleQuestionPacket},

@@ -5,6 +5,9 @@
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/collection_rows.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/trading.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -23,9 +26,11 @@ void SessionWindows::OpenSignIn()
     KillAllGUIObjects();
     FreeLater(LoadCardData());
     LoadPlayFormats();
+    InitAlphabetizedIndex();
     OuterMainWindow = new ValdrinOuterMainWindow;
     GUIObjList.push_back(OuterMainWindow);
     MainWindow->CreateGameWindows();
+    LoadLastLoginCollection();
     LayOutScreen();
 }
 
@@ -76,7 +81,9 @@ void SessionWindows::LoggedIn(ByteView)
     if (Session.AccountFlags & AccountHasSupplement) {
         AddExtraCardData();
         LoadPlayFormats();
+        InitAlphabetizedIndex();
     }
+    LoadCollectionOf(Session.MyName);
     Destroy(MainWindow->SignIn);
     LayOutScreen();
     if (Autobot)
@@ -92,6 +99,8 @@ void SessionWindows::HandlePacket(ByteView packet)
 void SessionWindows::EndSession()
 {
     EndAllHandOffs();
+    FlushCollection();
+    ForgetTradeRequests();
     IgnoreList.clear();
     MaximizeClanWin = false;
 }

@@ -8,6 +8,8 @@
 #include "cards/card_terms.h"
 #include "client/card_views/card_pictures.h"
 #include "client/chat/buddy_list.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/trading.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -117,6 +119,7 @@ void RealMain(int count, char** arguments)
 // The player has closed the window.
 void OSSaysExitProgram()
 {
+    FlushCollection();
     Session.SendLogOut();
     EndVoiceChat();
 }
@@ -130,6 +133,8 @@ void LetSubjectsWork()
     Session.DoPass();
     AdvanceHandOffs();
     RefreshBuddiesWhenDue();
+    SyncCollectionWhenDue();
+    RefreshTradesWhenDue();
 }
 
 } // namespace

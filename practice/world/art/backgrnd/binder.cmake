@@ -1,6 +1,6 @@
 # The pockets of the collection's binder, plain and selected, and the tags with a card's counts.
-foreach(pocket "pocket0 ink bronze bronze-dark" "pocket1 brass-light brass-light brass-shine")
-    columns("${pocket}" name upper_edge lower_edge rim)
+foreach(pocket "pocket0 none" "pocket1 inline")
+    columns("${pocket}" name selected)
     picture_from(backgrnd/pocket.svg.in backgrnd/${name})
 endforeach()
 foreach(tag "tagcount brass slate slate-deep" "tagtrade brass-dark brass-shine brass-light")
