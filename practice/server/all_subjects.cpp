@@ -5,8 +5,10 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_duels.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
 #include "practice/server/serve_trades.h"
 
@@ -18,10 +20,12 @@ void AddAllSubjects(Server& server)
     server.Add<Notices>();
     server.Add<Handoffs>();
     server.Add<Channels>();
+    server.Add<Rooms>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();
     server.Add<Collections>();
+    server.Add<Duels>();
     server.Add<Trades>();
 }
 

@@ -36,7 +36,11 @@ constexpr RoomPicture RedRug = {320, 270, 160, 135, 80};
 constexpr RoomPicture BlueRug = {321, 270, 160, 135, 80};
 constexpr int RugX = 97, RugY = 134;
 
-// Every table's picture has this width; it is this high for eight seats and 34 less for fewer.
-constexpr int TableWidth = 320, TableHeight = 212;
+// A table's picture is this high for eight seats and 34 less for fewer.
+constexpr int TableHeight = 212;
+constexpr int TableWidth(int seats)
+{
+    return 96 + 56 * (seats / 2);
+}
 
 } // namespace practice

@@ -2,7 +2,6 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "base/text_edit.h"
 #include "cards/packed_attributes.h"
 #include "cards/string_constants.h"
 
@@ -26,6 +25,13 @@ int FindIndex(const CardRecords& records, int card_id)
 {
     const auto found = std::ranges::lower_bound(records, card_id, {}, CardID);
     return found != records.end() && CardID(*found) == card_id ? int(found - records.begin()) : -1;
+}
+
+// Translated names have letters with accents, too.
+unsigned SmallLetter(unsigned char letter)
+{
+    const bool accented_capital = letter >= 0xC0 && letter <= 0xDE && letter != 0xD7;
+    return (letter >= 'A' && letter <= 'Z') || accented_capital ? letter + ('a' - 'A') : letter;
 }
 
 // A count, then each record behind its length.
@@ -124,11 +130,9 @@ std::string CardnameFromId(int card_id)
 
 int FindCardByName(std::string_view name)
 {
-    const std::string wanted = LowerCase(name);
     const auto has_the_name = [&](const AttrList& record) {
         const std::string_view its_name = GetAttrValueString(ATTR_CARD_NAME, record);
-        return !its_name.empty() && its_name.size() == wanted.size() &&
-               LowerCase(its_name) == wanted;
+        return !name.empty() && std::ranges::equal(its_name, name, {}, SmallLetter, SmallLetter);
     };
     for (const auto& card : CardData)
         if (has_the_name(*card) || has_the_name(FindLocalizedCard(CardID(card))))

@@ -3,6 +3,8 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/collection/own_collection_window.h"
+#include "client/duel/play_window.h"
+#include "client/lobby/room_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -58,6 +60,7 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::CreateGameWindows()
 {
     SignIn = new SignInWindow(this);
+    Room = new RoomWindow(this);
     Collection = new OwnCollectionWindow(this);
     Tabs->AddSubWindow(SignIn);
     Tabs->AddSubWindow(Collection);
@@ -74,11 +77,21 @@ void ValdrinMainWindow::LayoutChildren()
         SignIn->X = std::max((room_x - SignIn->Width) / 2, LeftBorder);
         SignIn->Y = std::max((room_y - SignIn->Height) / 2, TopBorder);
     }
+    for (GUIObject* duel : PlayWindows)
+        FillClientArea(*duel);
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;
     right_strip_->Height = Height;
     right_strip_->X = Width - right_strip_->Width;
+}
+
+void ValdrinMainWindow::FillClientArea(GUIObject& window) const
+{
+    window.X = LeftBorder;
+    window.Y = TopBorder;
+    window.Width = std::max(Width - LeftBorder - RightBorder, 0);
+    window.Height = std::max(Height - TopBorder - BottomBorder, 0);
 }
 
 void ValdrinMainWindow::Draw(int x, int y)

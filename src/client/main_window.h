@@ -8,6 +8,7 @@ class ClanInfoWindow;
 class ClanRequestWindow;
 class CollectionWindow;
 class GUIButton;
+class RoomWindow;
 class SignInWindow;
 class TabList;
 
@@ -20,8 +21,9 @@ public:
 
     TabList* const Tabs;
     GUIRef<SignInWindow> SignIn;         // null while the player is signed in
-    GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
+    GUIRef<RoomWindow> Room;             // the lobby, which has a tab while he is
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
+    GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
@@ -38,6 +40,7 @@ protected:
 
 private:
     GUIBackdropWindow* AddStrip(const char* texture, int shadow);
+    void FillClientArea(GUIObject& window) const; // all of the room below the tabs
 
     GUIBackdropWindow *const bottom_strip_, *const right_strip_;
     GUIButton* const store_button_;

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/process.h"
+#include "net/packet_types.h"
 
 #include <algorithm>
 #include <utility>
@@ -9,7 +10,6 @@
 namespace {
 
 // The packet with a side's public value for the exchange of keys.
-constexpr int key_packet = 0xFFFF;
 constexpr size_t value_offset = 12, value_size_offset = 4108, key_packet_size = 4112;
 
 } // namespace
@@ -98,7 +98,7 @@ ByteView RealTCPConnection::ReceiveDatagram()
     taken_ += size;
 
     if (!decryptor_) {
-        if (PacketType(frame) == key_packet && !TakePeerValue(frame))
+        if (PacketType(frame) == PacketEncryptionKey && !TakePeerValue(frame))
             return {};
         return frame;
     }
@@ -129,8 +129,8 @@ void RealTCPConnection::GenerateKey()
     if (Flags & ConnectionEncrypted)
         return;
     const Bytes value = PublicValue(secret_);
-    ByteWriter packet;
-    packet.At(10).U16(key_packet).At(value_offset).Raw(value);
+    ByteWriter packet = Packet(PacketEncryptionKey);
+    packet.At(value_offset).Raw(value);
     packet.At(value_size_offset).U32(value.size());
     SendDatagram(packet.Written());
     Flags |= ConnectionEncrypted;

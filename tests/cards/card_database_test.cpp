@@ -96,6 +96,19 @@ TEST_F(CardDatabaseTest, PrintingsShareATranslation)
     EXPECT_EQ(FindLocalizedDBIndexByCardID(20), -1);
 }
 
+TEST_F(CardDatabaseTest, NamesAndIDsLeadToEachOther)
+{
+    folder.Write("language.txt", "German");
+    LoadLocalizationInformation();
+    (void)LoadCardData();
+    const std::pair<const char*, int> names[] = {{"gULL", 10},    {"ziege", 30}, {"M\xF6we", 10},
+                                                 {"M\xD6WE", 10}, {"Gul", 0},    {"", 0}};
+    for (const auto& [name, id] : names)
+        EXPECT_EQ(FindCardByName(name), id) << name;
+    EXPECT_EQ(CardnameFromId(30), "Goat");
+    EXPECT_EQ(CardnameFromId(20), "Token");
+}
+
 TEST_F(CardDatabaseTest, OtherLanguagesHaveNoTranslation)
 {
     for (const char* language :

@@ -37,6 +37,25 @@ TEST_F(CardTermsTest, Sets)
         ElementsAre(FieldsAre("GT", "Gilded Tide"), FieldsAre("ABCDEFGHI", name.substr(0, 63))));
 }
 
+TEST_F(CardTermsTest, TheSetListTellsTheBorders)
+{
+    folder.Write("cardsets.txt", "Gilded Tide.GT.0\nMoss.MM.0");
+    LoadCardSetInfo();
+    EXPECT_FALSE(HasWhiteBorder("GT")) << "there is no list";
+    EXPECT_EQ(ConvertSetInitialsToFullName("MM"), "Moss");
+    EXPECT_EQ(ConvertSetInitialsToFullName("mm"), "mm");
+
+    folder.Write("setlist.txt", "GT 0\r\nMM 1\nbare\n\nXY  0");
+    LoadCardSetInfo();
+    EXPECT_THAT(
+        CardSetNameList, ElementsAre(
+                             FieldsAre(0, "Gilded Tide", "GT"), FieldsAre(1, "Moss", "MM"),
+                             FieldsAre(0, "XY", "XY")));
+    EXPECT_TRUE(HasWhiteBorder("gt"));
+    EXPECT_FALSE(HasWhiteBorder("MM"));
+    EXPECT_FALSE(HasWhiteBorder(""));
+}
+
 TEST_F(CardTermsTest, CreatureTypes)
 {
     const Bytes file = PackCTypes({"Goat", "Clerk", "Wall"});

@@ -130,7 +130,7 @@ struct SessionTest : testing::Test, SessionShell {
         EXPECT_TRUE(Until([&] {
             const ByteView received = line->ReceiveDatagram();
             packet.assign(received.begin(), received.end());
-            return PacketType(packet) == 1;
+            return PacketType(packet) == PacketLogIn;
         }));
         return packet;
     }

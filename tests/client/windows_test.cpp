@@ -141,6 +141,14 @@ TEST(WindowsTest, TournamentsStandOnTheLowestLine)
     EXPECT_THAT(IDs(player.ServerGot(PacketCancelGame)), ElementsAre(first_id));
     EXPECT_THAT(IDs(player.ServerGot(PacketResign)), ElementsAre(second->Status.TournamentID));
 
+    // The answer counts for the tournament as it is by then.
+    player.RightClick(first);
+    player.Click("Drop");
+    player.ServerSends(Packet(PacketTournamentStatus).U32(first_id).U32(100).U32(4).U32(~1u).U8(1));
+    player.Wait(1s);
+    player.Click("Yes");
+    EXPECT_EQ(IDs(player.ServerGot(PacketResign)).back(), first_id);
+
     // No time takes the window away.
     player.ServerSends(Packet(PacketTournamentStatus).U32(first_id).At(29));
     EXPECT_THAT(player.All<TournMessageWindow>(), ElementsAre(second));

@@ -2,8 +2,10 @@
 #include "base/files.h"
 #include "base/window_geometry.h"
 #include "build_folders.h"
+#include "client/card_views/card_pictures.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
+#include "gallery/card_pages.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
 #include "gfx/gfx_steps.h"
@@ -32,6 +34,7 @@
 
 namespace {
 
+std::vector<GalleryPage> pages;
 size_t page = 0;
 
 void SetWindowVars()
@@ -60,23 +63,22 @@ void HandleEvent(const platform::Event& event)
     if (!key)
         return;
     constexpr int f3 = 0x3D, f4 = 0x3E, f5 = 0x3F;
-    const size_t count = GalleryPages.size();
+    const size_t count = pages.size();
     if (key->ScanCode == f5) {
         CurGfxDevice->SetSkinPathName(GfxDevice::SkinDirName.empty() ? "skin" : "");
         PurgeAndReloadTextureMaps();
         Need_Redraw = true;
     } else if (key->ScanCode == f3 || key->ScanCode == f4) {
         page = (page + (key->ScanCode == f4 ? 1 : count - 1)) % count;
-        ShowPage(GalleryPages[page]);
+        ShowPage(pages[page]);
     }
 }
 
 void SavePages(const std::string& folder)
 {
     std::filesystem::create_directories(folder);
-    for (const GalleryPage& saved : GalleryPages) {
-        ShowPage(saved);
-        GUIRedrawWindows();
+    for (const GalleryPage& saved : pages) {
+        ShowWholePage(saved);
         const std::string path = folder + "/" + saved.Name + ".png";
         if (!WritePng(*CurGfxDevice->ScreenCapture(), path))
             Fail("cannot write %s", path.c_str());
@@ -89,9 +91,10 @@ void ShowPages()
     SetupGUIObjEventHandler();
     platform::LetWindowResize({320, 200});
     platform::ShowWindow();
-    ShowPage(GalleryPages[page]);
+    ShowPage(pages[page]);
     for (;;) {
         GUIDoEvents(false);
+        NTexturesLoadedThisFrame = 0;
         GUIRedrawWindows();
         GUIAnimateWindows();
     }
@@ -104,6 +107,9 @@ void RunGallery(int count, char** arguments)
     InitDisplay(DisplayDevice::Software, MainWindowWidth, MainWindowHeight);
     InitFonts();
     LoadToolkitTextures();
+    PrepareCards();
+    pages.assign(GalleryPages.begin(), GalleryPages.end());
+    pages.insert(pages.end(), CardPages.begin(), CardPages.end());
     ShowRedrawnRegions = count == 2;
     if (count == 3)
         SavePages(arguments[2]);

@@ -1,5 +1,7 @@
 #include "gallery/pages.h"
 
+#include "client/card_views/card_pictures.h"
+#include "gallery/card_pages.h"
 #include "gallery/contact_sheet.h"
 #include "gallery/control_pages.h"
 #include "gallery/desktop_page.h"
@@ -38,6 +40,15 @@ constexpr GalleryPage pages[] = {
     {"contact_sheet", DrawContactSheet, nullptr, false}, // changes with the art
 };
 
+constexpr GalleryPage card_pages[] = {
+    {"card_sizes", nullptr, FillWithCardSizes, true, 1240, 4400},
+    {"card_states", nullptr, FillWithCardStates, true, 1280, 1150},
+    {"card_long_texts", nullptr, FillWithLongTexts, true, 850, 740},
+    {"card_popups", nullptr, FillWithCardPopups, false, 1000, 700},
+    {"all_cards", nullptr, FillWithAllCards, false, 1870, 2600},
+    {"german_cards", nullptr, FillWithGermanCards, false, 1260, 1170},
+};
+
 class PageWindow : public GUIObject {
 public:
     explicit PageWindow(const GalleryPage& page)
@@ -66,11 +77,21 @@ private:
 
 } // namespace
 
-const std::span<const GalleryPage> GalleryPages = pages;
+const std::span<const GalleryPage> GalleryPages = pages, CardPages = card_pages;
 
 void ShowPage(const GalleryPage& page)
 {
     KillAllGUIObjects();
     GUIObjList.push_back(new PageWindow(page));
     Need_Redraw = true;
+}
+
+void ShowWholePage(const GalleryPage& page)
+{
+    if (page.Width)
+        CurGfxDevice->ResizeToWidthHeight(page.Width, page.Height);
+    ShowPage(page);
+    do
+        NTexturesLoadedThisFrame = 0;
+    while (GUIRedrawWindows());
 }

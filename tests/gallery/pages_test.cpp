@@ -1,8 +1,11 @@
 #include "base/files.h"
 #include "build_folders.h"
+#include "cards/card_database.h"
+#include "client/card_views/card_pictures.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
 #include "device_fixture.h"
+#include "gallery/card_pages.h"
 #include "gallery/contact_sheet.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
@@ -62,6 +65,42 @@ TEST_F(PagesTest, LookAsStored)
         Draw(page);
         ExpectPicture(page.Name);
     }
+}
+
+// All cards show the same stand-in here, so that their own pictures may be drawn anew.
+struct CardPagesTest : PagesTest {
+    void OpenCardGallery(const std::string& format)
+    {
+        OpenGallery(640, 400, format);
+        PrepareCards();
+        TrueColorBitmap stand_in(4, 3);
+        for (size_t i = 0; i < stand_in.RGBData.size(); ++i)
+            stand_in.RGBData[i] = uint8_t(50 + i * 3 + i % 3 * 20);
+        for (const auto& card : CardData) {
+            const std::string name = CardPictureName(*card, GetAttrValue(ATTR_CARD_ID, 0, *card));
+            ASSERT_TRUE(WritePng(
+                stand_in, folder.Path(WithExtension(std::string(BaseName(name)), ".png"))));
+        }
+        CurGfxDevice->SetSkinPathName(folder.Path());
+    }
+};
+
+TEST_F(CardPagesTest, LookAsStored)
+{
+    OpenCardGallery("32");
+    for (const GalleryPage& page : CardPages) {
+        if (!page.IsStored)
+            continue;
+        ShowWholePage(page);
+        ExpectPicture(page.Name);
+    }
+}
+
+TEST_F(CardPagesTest, StatesLookAsStoredInSixteenBits)
+{
+    OpenCardGallery("565");
+    ShowWholePage(*std::ranges::find(CardPages, &FillWithCardStates, &GalleryPage::Fill));
+    ExpectPicture("card_states_565");
 }
 
 const GalleryPage& FindPage(std::string_view name)

@@ -1,3 +1,4 @@
+#include "practice/server/serve_handoffs.h"
 #include "tour/tour.h"
 
 namespace {
@@ -29,11 +30,21 @@ void ShowMainWindow(Player& player)
     TakePicture(player);
 }
 
+void ShowHandOffCountdown(Player& player)
+{
+    player.SignIn();
+    player.ServerSends(
+        practice::HandoffPacket({.Address = {127, 0, 0, 1}, .Port = 1, .GameID = 8}));
+    player.Wait(std::chrono::seconds(61));
+    player.UntilShown("Time left: 5 minutes, 59 seconds.");
+}
+
 const Station stations[] = {
     {"sign_in", ShowSignIn},
     {"refusal", ShowRefusal},
     {"busy_servers", ShowBusyServers, {.Server = {"--busy", "1"}}},
     {"main_window", ShowMainWindow, {.Server = {"--notices"}}},
+    {"hand_off", ShowHandOffCountdown},
 };
 
 } // namespace

@@ -155,6 +155,8 @@ private:
         if (!card.Fields.erase("retired") && !FindAttr(ATTR_TOKEN, record) &&
             !FindAttr(ATTR_SPLIT_CARD, record))
             SetAttrValue(ATTR_AVAILABLE, 1, record);
+        if (FindAttr(ATTR_SPLIT_CARD, record)) // it has no border of its own, nor a red name
+            SetAttrValue(ATTR_SHOWN_UNDER, 1, record);
         card.TakeTexts(texts, record);
         SetAbilities(record);
         SetColor(card, record);

@@ -197,7 +197,7 @@ Font2* CardFace::DrawName(int right) const
     if (IsLarge())
         left = std::max(left, place_.X + place_.Across(12));
 
-    font.TextSizeAndWrap(name, right - place_.X);
+    font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;

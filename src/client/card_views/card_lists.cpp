@@ -23,6 +23,12 @@ ValdrinCardList::AddCardToList(int card_id, uint32_t serial, bool unlimited, int
     return AddCardToList(entry, column, row);
 }
 
+ValdrinCardList::~ValdrinCardList()
+{
+    for (const Entry& entry : Entries)
+        Destroy(entry.CardPtr);
+}
+
 Entry* ValdrinCardList::AddCardToList(Entry entry, int column, int row)
 {
     ChangeFlags = AllChanged;
@@ -69,7 +75,6 @@ void ValdrinCardList::Clear()
 {
     if (Entries.empty())
         return;
-    const KeepDestroyed keep;
     std::list<Entry> taken;
     taken.swap(Entries);
     for (const Entry& entry : taken)

@@ -48,7 +48,7 @@ public:
 
     ValdrinCardList() = default;
     ValdrinCardList(ValdrinCardList&&) = default;
-    ~ValdrinCardList() { Clear(); }
+    ~ValdrinCardList(); // destroys the entries' windows
 
     // The copies of one name stand together. An entry keeps its address while it is in the list.
     std::list<ValdrinCardEntry> Entries;

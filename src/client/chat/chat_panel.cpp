@@ -3,6 +3,8 @@
 #include "base/text_format.h"
 #include "cards/card_database.h"
 #include "client/chat/chat_lines.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/fonts.h"
 #include "client/window_messages.h"
@@ -153,6 +155,10 @@ bool GUIUnFramedChatBox::HandleMessage(const GUIMessage& message)
         return true;
     case MessageFieldRightClicked:
         OpenMacroMenu(int(message.P1), int(message.P2));
+        return true;
+    case MessageLinePressed:
+        if (ChannelType == CHAT_ROOM && message.P1 != 0)
+            MainWindow->Room->ScrollToPerson(uint32_t(message.P1));
         return true;
     case MessageLineRightPressed:
         return OpenUserMenu(box, *line, int(message.P1), int(message.P2));

@@ -41,6 +41,19 @@ void NewClanRequestWindow::SendText() const
         Packet(PacketClanRequest).At(46).Text(field_->Text()).U16(0));
 }
 
+void NewClanRequestWindow::Enable()
+{
+    GUIFramedWindow::Enable();
+    KeyOwner = field_;
+}
+
+void NewClanRequestWindow::Disable()
+{
+    GUIFramedWindow::Disable();
+    if (KeyOwner == field_)
+        KeyOwner = nullptr;
+}
+
 void NewClanRequestWindow::LayoutChildren()
 {
     PlaceButtons(*this, {cancel_, okay_}, {.Right = 4, .Bottom = 2, .Between = 3});
@@ -60,8 +73,8 @@ bool NewClanRequestWindow::HandleMessage(const GUIMessage& message)
         Send(Parent, {.Code = message.Code, .P3 = this});
     else if (message.Code != message_cancel && message.Code != MessageCloseWindow)
         return GUIFramedWindow::HandleMessage(message);
-    Disable();
     RedrawRegion();
+    Disable();
     return true;
 }
 

@@ -22,6 +22,10 @@ public:
     // Sends what was typed to the server.
     virtual void SendText() const;
 
+    // Both pass the keyboard: else the name would be typed into the room's chat.
+    void Enable() override;
+    void Disable() override;
+
     void DrawChildren(int x, int y) override;
     void LayoutChildren() override;
 

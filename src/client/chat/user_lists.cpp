@@ -9,7 +9,10 @@
 #include "client/chat/clan_window.h"
 #include "client/chat/user_texts.h"
 #include "client/collection/trading.h"
+#include "client/duel/duels.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
 #include "client/shell/test_player.h"
@@ -91,6 +94,11 @@ bool MarkNames(const GUITextBox& list)
     return changed;
 }
 
+UserListRecord ListOfPlayerAlone()
+{
+    return {.Users = {{Session.MyName, Session.MyUserID, 0, uint16_t(Session.AccountFlags)}}};
+}
+
 } // namespace
 
 UserListRecord ReadUserList(ByteView record)
@@ -156,10 +164,15 @@ void HandleUserList(ByteView bytes)
     const std::optional<UserListPacket> packet = ReadUserListPacket(bytes);
     if (!packet)
         return LogShortPacket(bytes);
+    const bool is_of_room = packet->ChannelType == CHAT_ROOM;
+    if (is_of_room && !PanelFor(*packet))
+        MainWindow->Room->ShowRoomChat(packet->ChannelID);
     if (packet->ChannelType == CHAT_CLAN) {
         ShowClanMembers(packet->ChannelID, ReadUserList(packet->Data));
     } else if (GUIUnFramedChatBox* const panel = PanelFor(*packet)) {
-        if (packet->ChannelType != CHAT_ROOM)
+        if (packet->ChannelType == CHAT_DUEL && DuelIsReplayed(packet->ChannelID))
+            UnpackUserList(*panel, ListOfPlayerAlone());
+        else if (!is_of_room)
             UnpackUserList(*panel, ReadUserList(packet->Data));
         else if (panel->DiffNewState(*packet))
             UnpackUserList(*panel, ReadUserList(panel->last_list_));

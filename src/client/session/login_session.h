@@ -14,9 +14,12 @@
 enum class SignInStep { None, Connecting, SendingLogIn, LoadingCollection, Accepted, Complete };
 
 // Bits of LoginSession::AccountFlags.
+constexpr uint32_t AccountManagesEvents = 0x20;
 constexpr uint32_t AccountIsModerator = 0x40;                     // may kick and mute
 constexpr uint32_t AccountSeesUserIDs = 0x8 | AccountIsModerator; // either of them
+constexpr uint32_t AccountWritesInAllRooms = 0x200;
 constexpr uint32_t AccountHasSupplement = 0x800; // its owner may use the cards of the supplement
+constexpr uint32_t AccountDeletesClans = 0x1000;
 constexpr uint32_t AccountMayNotTrade = 0x2000;
 
 // The session with a login server, from signing in to signing out.

@@ -8,12 +8,32 @@
 std::vector<std::string> BackgroundImages;
 std::string PlayerBackground;
 
+namespace {
+
+std::string BareName(std::string_view path)
+{
+    const std::string_view name = BaseName(path);
+    return LowerCase(name.substr(0, name.rfind('.')));
+}
+
+} // namespace
+
 void LoadBackgroundImages(std::string_view preferred)
 {
     BackgroundImages = FindMatchingFileNames("playback/*.png");
-    const auto chosen = std::ranges::find(BackgroundImages, LowerCase(preferred), LowerCase);
-    if (chosen != BackgroundImages.end())
-        PlayerBackground = *chosen;
+    SetBackgroundImage(preferred);
+}
+
+std::optional<std::string> FindBackground(std::string_view name)
+{
+    const auto found = std::ranges::find(BackgroundImages, BareName(name), BareName);
+    return found != BackgroundImages.end() ? std::optional(*found) : std::nullopt;
+}
+
+void SetBackgroundImage(std::string_view name)
+{
+    if (const std::optional<std::string> found = FindBackground(name))
+        PlayerBackground = *found;
     else if (PlayerBackground.empty() && !BackgroundImages.empty())
         PlayerBackground = BackgroundImages[0];
 }

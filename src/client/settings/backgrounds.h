@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,3 +12,9 @@ extern std::string PlayerBackground;              // the chosen one; empty when 
 
 // Lists them and takes the preferred one, else the first.
 void LoadBackgroundImages(std::string_view preferred);
+
+// The one that a name from anywhere means, whatever its folders, case and ending.
+std::optional<std::string> FindBackground(std::string_view name);
+
+// Makes that the chosen one. Without such a picture the choice stays, or becomes the first.
+void SetBackgroundImage(std::string_view name);

@@ -2,6 +2,8 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
+#include "client/duel/game_record.h"
+#include "client/lobby/room_text_code.h"
 #include "client/session/login_session.h"
 #include "client/settings/proxy_settings.h"
 #include "client/shell/fonts.h"
@@ -76,8 +78,14 @@ void ReadCommandLine(std::span<char* const> arguments)
         case 'o':
             UseSetSocketOpt = true;
             break;
+        case 'q':
+            StartCountingRoomTexts();
+            break;
         case 's':
             Session.Be_MultiThreaded = !Session.Be_MultiThreaded;
+            break;
+        case 'z':
+            GameRecordMode = GameRecord::Armed;
             break;
 
         case 'A':

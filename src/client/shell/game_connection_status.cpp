@@ -4,6 +4,7 @@
 #include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gui/default_fonts.h"
 
 #include <algorithm>
 #include <utility>
@@ -16,7 +17,9 @@ GameConnectionStatusWindow::GameConnectionStatusWindow(
     Background = CurGfxDevice->LoadTexture("backgrnd/menupop.tga");
     Font = CardTextRenderingFonts[3];
     const TextExtent text = Font->TextSize(Text());
-    Width = std::max(Width, LeftBorder + text.Width + RightBorder + 2);
+    constexpr int beside_title = 32;
+    const int title_width = MedFont->TextWidth(Title) + beside_title;
+    Width = std::max({Width, title_width, LeftBorder + text.Width + RightBorder + 2});
     Height = std::max(Height, TopBorder + text.Height + BottomBorder + 2);
     X = (parent->Width - Width) / 2;
     Y = (parent->Height - Height) / 2;

@@ -3,6 +3,8 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
+#include "client/duel/duels.h"
+#include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
@@ -21,9 +23,12 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageGamePreferencesChanged, SendDuelPreferences},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},
+    {MessageAcceptTeam, AnswerTeamInvite},
+    {MessageDeclineTeam, AnswerTeamInvite},
 };
 
 } // namespace

@@ -52,6 +52,11 @@ TournMessageWindow* ValdrinOuterMainWindow::FindTournament(uint32_t id) const
     return nullptr;
 }
 
+void ValdrinOuterMainWindow::UpdateClock()
+{
+    clock_->HandleTimerTick();
+}
+
 void ValdrinOuterMainWindow::LayoutChildren()
 {
     Width = GfxDevice::Width;

@@ -25,6 +25,9 @@ public:
     void ShowTournament(const TournamentStatus& status);
     TournMessageWindow* FindTournament(uint32_t id) const; // or null
 
+    // The server has told its time.
+    void UpdateClock();
+
     void LayoutChildren() override;
 
 protected:

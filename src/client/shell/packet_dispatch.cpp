@@ -9,6 +9,7 @@
 #include "client/chat/player_profile.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -38,7 +39,10 @@ constexpr PacketRow<> handlers[] = {
     {PacketNotice, 13, HandleNoticePacket},
     {PacketCancelGame, 16, HandleCancelGamePacket},
     {PacketGameOver, 21, HandleGameOverPacket},
+    {PacketTeamInvite, 20, HandleTeamInvitePacket},
     {PacketChannelUsers, 26, HandleUserList},
+    {PacketRoomContents, 24, HandleRoomContentsPacket},
+    {PacketChangeRoom, 14, HandleRoomChangedPacket},
     {PacketCollectionMismatch, 12, HandleCollectionMismatch},
     {PacketCardsAdded, 24, HandleCardsAdded},
     {PacketCardsRemoved, 16, HandleCardsRemoved},

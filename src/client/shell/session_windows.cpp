@@ -8,6 +8,8 @@
 #include "client/collection/collection_rows.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/duel/duels.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -85,6 +87,7 @@ void SessionWindows::LoggedIn(ByteView)
     }
     LoadCollectionOf(Session.MyName);
     Destroy(MainWindow->SignIn);
+    MainWindow->Room->LoggedIn();
     LayOutScreen();
     if (Autobot)
         Autobot->StartPlaying();
@@ -99,6 +102,7 @@ void SessionWindows::HandlePacket(ByteView packet)
 void SessionWindows::EndSession()
 {
     EndAllHandOffs();
+    CloseDuelLines();
     FlushCollection();
     ForgetTradeRequests();
     IgnoreList.clear();

@@ -10,7 +10,10 @@
 #include "client/chat/buddy_list.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/duel/duels.h"
+#include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/room_text_code.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
@@ -96,6 +99,7 @@ void LoadTerms()
     LoadCTypes();
     LoadLocalizationInformation();
     ReadTypesFromDisk();
+    InitSHC();
 }
 
 void SetMainWindowVars()
@@ -132,6 +136,7 @@ void LetSubjectsWork()
         Autobot->SignInOnce();
     Session.DoPass();
     AdvanceHandOffs();
+    HandleDuelPackets();
     RefreshBuddiesWhenDue();
     SyncCollectionWhenDue();
     RefreshTradesWhenDue();
@@ -170,7 +175,9 @@ void DoMainLoopPass(bool no_wait)
 {
     LetSubjectsWork();
     GUIDoEvents(no_wait);
+    UpdateDuelLifeAnimations();
     NTexturesLoadedThisFrame = 0;
     GUIRedrawWindows();
+    SaveGameRecordPicture();
     GUIAnimateWindows();
 }

@@ -89,7 +89,7 @@ TEST_F(RoomPictures, TablesAndFurnitureHaveTheSizesThatRoomsAreLaidOutWith)
     using enum TableKind;
     for (const TableKind kind : {Constructed, Sealed, BoosterDraft, RochesterDraft})
         for (int seats = 2; seats <= MostSeats; seats += 2)
-            Expect(TableNumber(seats, kind), TableWidth, TableHeight - TableYOffset(seats));
+            Expect(TableNumber(seats, kind), TableWidth(seats), TableHeight - TableYOffset(seats));
     for (const RoomPicture& piece :
          {GamesSignpost, EventsSignpost, ClansSignpost, HallSignpost, Candelabra, Fern, Barrels,
           SleepingCat, RedRug, BlueRug})

@@ -28,6 +28,7 @@ foreach(table
     columns("${table}" number pairs felt game)
     math(EXPR last "${pairs} - 1")
     list(GET table_lengths ${last} length)
+    math(EXPR width "96 + 56 * ${pairs}")
     math(EXPR felt_length "${length} - 12")
     math(EXPR last_leg_x "38 + ${length} * 86 / 100")
     math(EXPR last_leg_y "60 - ${length} * 51 / 100")

@@ -1,0 +1,298 @@
+#include "practice/server/room_plans.h"
+
+#include "cards/play_formats.h"
+#include "client/lobby/game_types.h"
+#include "gfx/text_markup.h"
+#include "gui/columnar_text_box.h"
+#include "practice/server/residents.h"
+#include "practice/server/room_furniture.h"
+
+#include <algorithm>
+
+namespace practice {
+
+namespace {
+
+struct Room;
+
+struct Contents {
+    const practice::Room& Room;
+    std::span<const RoomPerson> People;
+    std::span<const RoomGame> Games;
+};
+
+void FurnishHall(RoomState& state, const Contents& contents);
+void FurnishWithGames(RoomState& state, const Contents& contents);
+void FurnishWithClans(RoomState& state, const Contents& contents);
+void FurnishWithWays(RoomState& state, const Contents& contents);
+
+struct Button {
+    RoomAction Action;
+    const char* Label;
+};
+
+struct Room {
+    uint16_t Number;
+    const char *Name, *About, *HelpPage;
+    uint32_t Flags = RoomOpenChat;
+    int Background = FloorNumber;
+    RoomPicture Signpost = HallSignpost; // that leads here
+    void (*Furnish)(RoomState& state, const Contents& contents) = FurnishWithWays;
+    std::vector<Button> Buttons = {}; // a free table does what the first one does
+    uint32_t Capabilities = 0;
+    uint16_t MaxPlayers = 2;
+    std::vector<int> GameTypes = {}; // all formats of these type ids are played
+};
+
+// The hall has a signpost to each of the others.
+const Room rooms[] = {
+    {
+        .Number = HallRoom,
+        .Name = "The Hall",
+        .About = "Where everybody meets",
+        .HelpPage = "webhelp/main.htm",
+        .Flags = RoomOpenChat | RoomStretched,
+        .Background = HallBackground,
+        .Furnish = FurnishHall,
+    },
+    {
+        .Number = GamesRoom,
+        .Name = "Games",
+        .About = "Open a game, join one or watch",
+        .HelpPage = "webhelp/games_room.htm",
+        .Background = GamesFloor,
+        .Signpost = GamesSignpost,
+        .Furnish = FurnishWithGames,
+        .Buttons = {{ActionNewGame, "New Game"}},
+        .MaxPlayers = 4,
+        .GameTypes = {GameTypeConstructed, GameTypeSealed},
+    },
+    {
+        .Number = EventsRoom,
+        .Name = "Events",
+        .About = "Drafts and tournaments",
+        .HelpPage = "webhelp/events_room.htm",
+        .Flags = RoomOpenChat | RoomListsEvents,
+        .Background = EventsFloor,
+        .Signpost = EventsSignpost,
+        .Furnish = FurnishWithGames,
+        .Buttons = {{ActionNewTournament, "New Event"}},
+        .Capabilities = 0x1FF,
+        .MaxPlayers = 8,
+        .GameTypes =
+            {GameTypeConstructed, GameTypeSealed, GameTypeBoosterDraft, GameTypeRochesterDraft},
+    },
+    {
+        .Number = ClansRoom,
+        .Name = "Clans",
+        .About = "See who sticks together, or found a clan",
+        .HelpPage = "webhelp/clans_room.htm",
+        .Flags = RoomOpenChat | RoomSmallChat,
+        .Background = ClansFloor,
+        .Signpost = ClansSignpost,
+        .Furnish = FurnishWithClans,
+        .Buttons = {{ActionNewClan, "New Clan"}, {ActionClanMessage, "Message"}},
+    },
+};
+
+const Room any_other_room = {
+    .Number = 0,
+    .Name = "A Back Room",
+    .About = "",
+    .HelpPage = "webhelp/main.htm",
+};
+
+// All of the hall, with the clear margins of its pictures, lies within 330 pixels to each side and
+// 165 above and below the middle: the smallest window then needs no scroll bars.
+void FurnishHall(RoomState& state, const Contents& contents)
+{
+    constexpr Spot signposts[] = {{-292, -55}, {-292, 43}, {-292, 141}, {43, 141}, {295, 141}};
+    constexpr std::pair<Spot, RoomPicture> tables[] = {
+        {{-204, -107}, RedRug}, {{96, -107}, BlueRug}};
+    constexpr size_t seats = 4;
+
+    for (const auto& [origin, rug] : tables)
+        AddThing(state, rug, {origin.X + RugX, origin.Y + RugY});
+    AddThing(state, Candelabra, {43, -25});
+    for (size_t i = 1; i < std::size(rooms); ++i) {
+        const Room& room = rooms[i];
+        AddSignpost(state, room.Signpost, signposts[i - 1], room.Number, room.Name, room.About);
+    }
+    std::span<const RoomPerson> people = contents.People;
+    uint32_t id = 0;
+    for (const auto& [origin, rug] : tables) {
+        AddTable(state, {.Item = {.ID = id += 8}, .Seats = seats, .People = people}, origin);
+        people = people.subspan(std::min(people.size(), seats));
+    }
+    AddThing(state, Barrels, {-205, 150});
+    AddThing(state, Fern, {125, 156});
+    AddThing(state, SleepingCat, {-25, 135}).HelpText =
+        "The cat has no rating, and no need of one.";
+}
+
+TableKind KindOfTable(uint32_t type)
+{
+    switch (type & GameTypeIDMask) {
+    case GameTypeSealed:
+        return TableKind::Sealed;
+    case GameTypeBoosterDraft:
+        return TableKind::BoosterDraft;
+    case GameTypeRochesterDraft:
+        return TableKind::RochesterDraft;
+    }
+    return TableKind::Constructed;
+}
+
+std::string NamesOf(const RoomGame& game)
+{
+    std::string names;
+    for (const RoomPerson& player : game.Players)
+        if (player.ID)
+            names += (names.empty() ? "" : ", ") + MarkupOf(player.Name);
+    return names;
+}
+
+SpreadSheetEntryItem RowOf(const RoomGame& game)
+{
+    const auto players = std::ranges::count_if(game.Players, &RoomPerson::ID);
+    const std::string seats = game.Seats ? SPrintF("%d of %d", players, game.Seats) : "";
+    const std::string time = game.Time ? SPrintF("@(t%d)", int64_t(game.Time)) : "";
+    return {
+        {.Action = game.Action, .First = game.Type, .ID = game.ID},
+        SPrintF(
+            "%s&%s&%s&%s&%s&%s", CellText(MarkupOf(game.Title)), WhichGameType(int(game.Type)),
+            game.Status, seats, time, CellText(NamesOf(game))),
+    };
+}
+
+struct CaptionedTable {
+    practice::Table Table;
+    std::string Caption;
+
+    int Pairs() const { return std::max(Table.Seats / 2, 1); }
+    int Width() const { return 125 + 58 * Pairs(); }  // with the way around it
+    int Height() const { return 170 + 34 * Pairs(); } // likewise
+};
+
+CaptionedTable TableOf(const RoomGame& game)
+{
+    // A tournament's id is negative in all its 64 bits. To watch, a picture names the game first.
+    const RoomItem item = {
+        .Action = game.Action,
+        .First = game.Action == ActionJoin ? game.Type : game.ID,
+        .ID = uint64_t(int64_t(int32_t(game.ID))),
+    };
+    const std::string help = SPrintF(
+        "%s\n%s\nClick to %s", MarkupOf(game.Title), WhichGameType(int(game.Type)),
+        game.Action == ActionJoin ? "join" : "watch");
+    return {{item, help, KindOfTable(game.Type), game.Seats, game.Players}, MarkupOf(game.Title)};
+}
+
+// In rows of three around the middle of the room, between a few things. Three tables for two fit
+// the smallest window.
+void AddTables(RoomState& state, std::span<const CaptionedTable> tables)
+{
+    constexpr size_t in_a_row = 3;
+    constexpr Spot origin_in_place = {70, -235}; // from the lower left corner of a table's place
+    constexpr Spot caption_in_place = {39, -25}; // from the middle of its lower edge
+
+    const int height = std::ranges::max(tables, {}, &CaptionedTable::Height).Height();
+    const int top = -height * int((tables.size() + in_a_row - 1) / in_a_row) / 2;
+    int bottom = top, half_width = 0;
+    while (!tables.empty()) {
+        const auto row = tables.first(std::min(tables.size(), in_a_row));
+        tables = tables.subspan(row.size());
+        bottom += height;
+        int left = 0;
+        for (const CaptionedTable& table : row)
+            left -= table.Width() / 2;
+        half_width = std::max(half_width, -left);
+        for (const CaptionedTable& table : row) {
+            AddTable(state, table.Table, {left + origin_in_place.X, bottom + origin_in_place.Y});
+            const int middle = left + table.Width() / 2;
+            AddCaption(
+                state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
+            left += table.Width();
+        }
+    }
+    const Room& hall = rooms[0];
+    AddSignpost(state, hall.Signpost, {-half_width - 15, 50}, hall.Number, hall.Name, hall.About);
+    AddThing(state, Candelabra, {-half_width - 15, top + 35});
+    AddThing(state, Barrels, {-half_width, bottom + 45});
+    AddThing(state, Fern, {half_width + 20, top + 15});
+}
+
+void FurnishWithGames(RoomState& state, const Contents& contents)
+{
+    SpreadSheetHeaderItem& list = state.Tables.emplace_back();
+    list.Titles = "Name    &Type    &Status    &Seats    &Time    &Players";
+    const auto& [action, label] = contents.Room.Buttons.front();
+    std::vector<CaptionedTable> tables = {
+        {{.Item = {.Action = action}, .Help = label}, "Free table"}};
+    for (const RoomGame& game : contents.Games) {
+        list.Rows.push_back(RowOf(game));
+        if (game.Seats > 0)
+            tables.push_back(TableOf(game));
+    }
+    AddTables(state, tables);
+}
+
+void FurnishWithClans(RoomState& state, const Contents&)
+{
+    constexpr struct {
+        const char* Name;
+        const Resident& Captain;
+        int Members;
+        const char* Motto;
+    } clans[] = {
+        {"The Lamplighters", Residents[0], 14, "Last to leave, first to blame the wick"},
+        {"Low Tide Society", Residents[2], 9, "We are there when nothing else is"},
+        {"Order of the Late Fee", Residents[3], 23, "Better never than early"},
+        {"Hedge Fund", Residents[6], 6, "Steady growth"},
+    };
+    SpreadSheetHeaderItem& list = state.Tables.emplace_back();
+    list.Titles = "Clan    &Captain    &Members    &Motto";
+    for (const auto& [name, captain, members, motto] : clans)
+        list.Rows.push_back(
+            {{.ID = 2000 + list.Rows.size()},
+             SPrintF("%s&%s&%d&%s", name, captain.Name, members, motto)});
+}
+
+void FurnishWithWays(RoomState& state, const Contents&)
+{
+    SpreadSheetHeaderItem& list = state.Tables.emplace_back();
+    list.Titles = "Room    &What happens there";
+    for (const Room& room : rooms)
+        list.Rows.push_back(
+            {{.Action = ActionGoTo, .ID = room.Number}, SPrintF("%s&%s", room.Name, room.About)});
+}
+
+} // namespace
+
+RoomState
+PlanRoom(uint16_t number, std::span<const RoomPerson> people, std::span<const RoomGame> games)
+{
+    const Room* const found = std::ranges::find(rooms, number, &Room::Number);
+    const Room& room = found == std::end(rooms) ? any_other_room : *found;
+
+    RoomState state;
+    state.Head = {
+        .Title = room.Name,
+        .HelpPage = room.HelpPage,
+        .Number = number,
+        .Background = uint32_t(room.Background),
+        .Flags = room.Flags,
+        .Capabilities = room.Capabilities,
+        .MinPlayers = 2,
+        .MaxPlayers = room.MaxPlayers,
+    };
+    for (const int type : room.GameTypes)
+        for (const LegalityFormat* format : FormatsMatchingType(type))
+            state.Head.GameTypes.push_back(uint16_t(GameTypeCode(type, format->ENUMERATION)));
+    for (const auto& [action, label] : room.Buttons)
+        state.Buttons.push_back({{.Action = action}, label});
+    room.Furnish(state, {room, people, games});
+    return state;
+}
+
+} // namespace practice

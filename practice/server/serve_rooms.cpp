@@ -1,0 +1,141 @@
+#include "practice/server/serve_rooms.h"
+
+#include "base/files.h"
+#include "client/lobby/game_types.h"
+#include "practice/server/practice_server.h"
+#include "practice/server/room_writer.h"
+#include "practice/server/serve_channels.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace practice {
+
+namespace {
+
+Channel ChatOf(uint16_t room)
+{
+    return {CHAT_ROOM, room};
+}
+
+} // namespace
+
+Rooms::Rooms(Server& server)
+    : Subject(server), channels_(server.Get<Channels>()),
+      code_(OrFail(RoomTextCode::FromFile(ReadRequiredFile("huff.dat"))))
+{
+    On(PacketChangeRoom, &Rooms::ChangeRoom);
+    SeatResidents();
+}
+
+// So that no room is empty.
+void Rooms::SeatResidents()
+{
+    const auto wait = [&](uint16_t room, uint32_t id, GameTypeID type, const char* title, int seats,
+                          std::initializer_list<int> residents) {
+        constexpr int minutes_apart = 7;
+        RoomGame game = {.ID = id, .Type = uint32_t(type), .Title = title, .Seats = seats};
+        game.Time = uint32_t(platform::WallTime() - 60 * minutes_apart * (games_[room].size() + 1));
+        for (const int resident : residents)
+            game.Players.push_back(PersonOf(Residents[resident].ID));
+        games_[room].push_back(game);
+    };
+    wait(GamesRoom, server_.NewGameID(), GameTypeConstructed, "Bring your best", 2, {1});
+    wait(GamesRoom, server_.NewGameID(), GameTypeSealed, "Fresh packs", 2, {3});
+    wait(EventsRoom, server_.NewTournamentID(), GameTypeBoosterDraft, "Draft night", 8, {6, 2, 0});
+    wait(EventsRoom, server_.NewTournamentID(), GameTypeRochesterDraft, "Cards up", 4, {4, 5});
+}
+
+RoomPerson Rooms::PersonOf(uint32_t user_id)
+{
+    if (const Resident* const resident = FindResident(user_id))
+        return {
+            user_id, std::string(resident->Name), resident->Avatar, std::string(resident->Comment)};
+    if (const User* const user = server_.FindUser(user_id))
+        return {user_id, user->Name, user->Account.Avatar};
+    return {};
+}
+
+void Rooms::ShowGame(uint16_t room, const RoomGame& game)
+{
+    std::vector<RoomGame>& games = games_[room];
+    const auto known = std::ranges::find(games, game.ID, &RoomGame::ID);
+    if (known == games.end())
+        games.push_back(game);
+    else
+        *known = game;
+    changed_.insert(room);
+}
+
+void Rooms::RemoveGame(uint32_t id)
+{
+    for (auto& [room, games] : games_)
+        if (std::erase_if(games, [&](const RoomGame& game) { return game.ID == id; }))
+            changed_.insert(room);
+}
+
+void Rooms::LoggedIn(User& user)
+{
+    const uint16_t room = user.Account.Room;
+    Enter(user, room);
+    channels_.SendUsers(ChatOf(room));
+    const Resident& keeper = Residents[0];
+    const std::string greeting =
+        "Welcome, " + user.Name + "! The signposts lead to the other rooms.";
+    server_.Send(user, ChatPacket(ChatOf(room), keeper.ID, SpokenLine(keeper.Name, greeting)));
+}
+
+void Rooms::SignedOut(User& user)
+{
+    if (const auto visitor = visitors_.extract(user.ID))
+        changed_.insert(visitor.mapped().Room);
+}
+
+void Rooms::ChangeRoom(User& user, ByteReader packet)
+{
+    const uint16_t room = packet.U16(), left = RoomOf(user);
+    if (room != left) {
+        channels_.Leave(ChatOf(left), user.ID);
+        changed_.insert(left);
+    }
+    Enter(user, room);
+    server_.Send(user, Packet(PacketChangeRoom).U16(room).At(16));
+    channels_.SendUsers(ChatOf(room));
+}
+
+void Rooms::Enter(const User& user, uint16_t room)
+{
+    visitors_[user.ID].Room = room;
+    channels_.JoinResidents(ChatOf(room));
+    channels_.Join(ChatOf(room), EntryOf(user));
+    SendState(room);
+}
+
+void Rooms::Work()
+{
+    for (const uint16_t room : std::exchange(changed_, {})) {
+        SendState(room);
+        channels_.SendUsers(ChatOf(room));
+    }
+}
+
+void Rooms::SendState(uint16_t room)
+{
+    changed_.erase(room);
+    // Where seats are short, players come first. Whose figure a new player has sits far from him.
+    std::vector<RoomPerson> people;
+    for (const auto& [user_id, visitor] : visitors_)
+        if (visitor.Room == room)
+            people.push_back(PersonOf(user_id));
+    for (const Resident& resident : Residents | std::views::reverse)
+        if (resident.IsPresent)
+            people.push_back(PersonOf(resident.ID));
+
+    const Bytes state = WriteRoomState(PlanRoom(room, people, games_[room]), code_);
+    for (auto& [user_id, visitor] : visitors_)
+        if (visitor.Room == room)
+            for (const ByteWriter& packet : RoomPackets(state, {room, ++visitor.UpdateID}))
+                server_.Send(*server_.FindUser(user_id), packet);
+}
+
+} // namespace practice

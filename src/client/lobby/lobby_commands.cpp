@@ -1,0 +1,84 @@
+#include "base/localised_text.h"
+#include "client/chat/clan_name_window.h"
+#include "client/lobby/lobby_messages.h"
+#include "client/lobby/room_display.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/shell/outer_main_window.h"
+#include "gui/simple_dialog.h"
+#include "gui/web_pages.h"
+
+// What the lobby screen does at the player's word.
+
+bool RoomWindow::HandleMessage(const GUIMessage& message)
+{
+    switch (message.Code) {
+    case MessageHome:
+        history_.GoHome(Session.StartRoomID);
+        SwitchRoom(HomeRoom);
+        return true;
+    case MessageBack:
+        GoBack();
+        return true;
+    case MessageLobbyHelp:
+        if (!Display->ShowHelp())
+            ShowURL("file:webhelp/tabofc.htm");
+        return true;
+    case MessageLogOut:
+        AskToLogOut();
+        return true;
+    case MessageLogOutConfirmed:
+        Session.LogOut();
+        return true;
+
+    case MessageNewClan:
+        OpenClanWindow<NewClanRequestWindow>(new_clan_);
+        return true;
+    case MessageClanMessage:
+        OpenClanWindow<ClanInfoStringWindow>(clan_message_);
+        return true;
+    case MessageNewClanOkay:
+        new_clan_->SendText();
+        return true;
+    case MessageClanMessageOkay:
+        clan_message_->SendText();
+        return true;
+    }
+    return false;
+}
+
+void RoomWindow::GoBack()
+{
+    if (const auto room = history_.GoBack(Session.StartRoomID))
+        SwitchRoom(*room);
+    UpdateBackButton();
+}
+
+void RoomWindow::AskToLogOut()
+{
+    auto* const question = new GUISimpleDialogBox(
+        OuterMainWindow, {
+                             .Title = GetString("Log Out Confirmation Window"),
+                             .Text = GetString("@WAre you sure you want to log out?"),
+                             .Yes = MessageLogOutConfirmed,
+                             .No = DialogOnlyCloses,
+                             .Target = this,
+                         });
+    ActivateWindowAndOrBeep(question, "sounds/announce.wav");
+}
+
+template <class Window>
+void RoomWindow::OpenClanWindow(GUIRef<NewClanRequestWindow>& window)
+{
+    if (!window) {
+        window = new Window;
+        AddChild(window);
+    }
+    window->Enable();
+    window->X = (Width - window->Width) / 2;
+    window->Y = (Height - window->Height) / 2;
+    window->BringToFront();
+    window->LayoutChildren();
+    Redraw();
+}

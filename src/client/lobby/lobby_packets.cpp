@@ -1,0 +1,50 @@
+#include "client/lobby/lobby_packets.h"
+
+#include "base/localised_text.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/settings/ignore_list.h"
+#include "client/shell/outer_main_window.h"
+#include "client/window_messages.h"
+#include "gui/simple_dialog.h"
+#include "net/packet_types.h"
+
+void HandleRoomContentsPacket(ByteView packet)
+{
+    if (Session.IsLoggedIn)
+        MainWindow->Room->SetDataFromPacket(packet);
+}
+
+void HandleRoomChangedPacket(ByteView packet)
+{
+    if (Session.IsLoggedIn)
+        MainWindow->Room->ChangeRoom(ByteReader(packet).At(12).U16());
+}
+
+void HandleTeamInvitePacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t sender = reader.At(12).U32(), event = reader.U32();
+    if (IsUserOnIgnoreList(sender))
+        return;
+    auto* const question = new GUISimpleDialogBox(
+        OuterMainWindow, {
+                             .Title = GetString("Message Window"),
+                             .Text = reader.Text(),
+                             .Yes = MessageAcceptTeam,
+                             .No = MessageDeclineTeam,
+                             .Target = MainWindow.Get(),
+                             .P1 = sender,
+                             .P2 = event,
+                         });
+    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+}
+
+void AnswerTeamInvite(const GUIMessage& answer)
+{
+    const auto sender = uint32_t(answer.P1), event = uint32_t(answer.P2);
+    const bool yes = answer.Code == MessageAcceptTeam;
+    Session.HandleDatagramToLoginServer(
+        Packet(PacketTeamInviteAnswer).U32(event).U32(sender).U8(yes).At(24));
+}

@@ -1,0 +1,174 @@
+#include "client/lobby/room_window.h"
+
+#include "base/localised_text.h"
+#include "client/chat/chat_panel.h"
+#include "client/lobby/lobby_messages.h"
+#include "client/lobby/room_display.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "gfx/gfx_device.h"
+#include "gui/string_gadget.h"
+#include "gui/tab_list.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int menu_width = 92, menu_top = 9, menu_gap = 3;
+
+constexpr struct {
+    const char *Picture, *PressedPicture, *Help;
+    LobbyMessage Message;
+} menu_buttons[] = {
+    {"mainmenu/prefer.tga", "mainmenu/prefer2.tga", "Settings", MessageOpenSettings},
+    {"mainmenu/mygame.tga", "mainmenu/mygamhl.tga", "My Games", MessageMyGames},
+    {"mainmenu/home.tga", "mainmenu/homehl.tga", "Home", MessageHome},
+    {"mainmenu/back.tga", "mainmenu/backhl.tga", "Back", MessageBack},
+    {"mainmenu/helpbta.tga", "mainmenu/helphbta.tga", "Help", MessageLobbyHelp},
+    {"mainmenu/logof.tga", "mainmenu/logofhl.tga", "Log Out", MessageLogOut},
+};
+
+} // namespace
+
+RoomWindow::RoomWindow(GUIObject* parent)
+    : GUIGroupWindow(0, 0, 0, 0), Display(new RoomDisplayWindow(*this))
+{
+    Flags |= FlagDisabled;
+    Icon = CurGfxDevice->LoadTexture("icons/ionlin.tga");
+    parent->AddChild(this);
+    AddChild(Display);
+    chat_ = AddRoomChat();
+    for (const auto& [picture, pressed, help, message] : menu_buttons) {
+        auto* const button = new GUIButton(
+            0, 0, -1, -1, "", ButtonDrawMode::TwoTextures, message,
+            CurGfxDevice->LoadTexture(picture), CurGfxDevice->LoadTexture(pressed));
+        button->HelpString = GetString(help);
+        AddChildToHead(menu_.emplace_back(button));
+        if (message == MessageBack)
+            back_button_ = button;
+    }
+    back_button_->Disable();
+}
+
+void RoomWindow::LoggedIn()
+{
+    chat_->Panel->ChannelID = Session.MyRoomID;
+    MainWindow->Tabs->AddSubWindowToHead(this);
+    MainWindow->Tabs->SelectItem(this);
+}
+
+void RoomWindow::Enable()
+{
+    GUIGroupWindow::Enable();
+    LayoutChildren();
+    if (intake_.StateWaits())
+        ProcessRoomState(true);
+}
+
+void RoomWindow::LayoutChildren()
+{
+    X = Parent->LeftBorder;
+    Y = Parent->TopBorder;
+    Width = Parent->Width - Parent->LeftBorder - Parent->RightBorder;
+    Height = Parent->Height - Parent->TopBorder - Parent->BottomBorder;
+    LayOutMenu();
+
+    Display->X = menu_width;
+    Display->Width = Width - menu_width;
+    Display->Height = DisplayHeight();
+    for (GUIFramedChatBox* chat : chats_) {
+        chat->X = Display->X;
+        chat->Y = Display->Height;
+        chat->Width = Display->Width;
+        chat->Height = Height - Display->Height;
+    }
+    GUIGroupWindow::LayoutChildren();
+}
+
+void RoomWindow::LayOutMenu()
+{
+    int y = menu_top;
+    for (GUIButton* button : menu_) {
+        if (button->Flags & FlagDisabled)
+            continue;
+        button->X = (menu_width - button->Width) / 2;
+        button->Y = y;
+        y += button->Height + menu_gap;
+    }
+    ticker_.TickerLayout(y);
+}
+
+int RoomWindow::DisplayHeight() const
+{
+    constexpr int small_chat = 110, small_chat_with_input_line = 125;
+    if (!(room_.Flags & RoomSmallChat))
+        return Height * 7 / 10;
+    const bool writes = Session.AccountFlags & AccountWritesInAllRooms;
+    return Height - (writes ? small_chat_with_input_line : small_chat);
+}
+
+GUIFramedChatBox* RoomWindow::AddRoomChat()
+{
+    auto* const chat = new GUIFramedChatBox(CHAT_ROOM, 0, 0, 0, 0, " ", TitleBar::Plain);
+    chat->DragBar->Disable();
+    chat->ResizableEdges = 0;
+    chat->ShadowDepth = 0;
+    AddChild(chats_.emplace_back(chat));
+    return chat;
+}
+
+void RoomWindow::ShowRoomChat(uint32_t room)
+{
+    if (KeyOwner && KeyOwner->Parent == chat_->Panel)
+        KeyOwner = nullptr;
+    chat_->Disable();
+
+    const GUIUnFramedChatBox* const found = FindChatPanel(CHAT_ROOM, room);
+    chat_ = found && found->Frame ? found->Frame : AddRoomChat();
+    chat_->Title = Display->Title;
+    chat_->Enable();
+
+    GUIUnFramedChatBox& panel = *chat_->Panel;
+    const bool open = room_.Flags & RoomOpenChat;
+    panel.ChannelID = room;
+    panel.ShowUserList = open || !(room_.Flags & RoomSmallChat);
+    panel.ShowInputLine = open || Session.AccountFlags & AccountWritesInAllRooms;
+    if (panel.ShowInputLine && !KeyOwner && !IsHidden())
+        KeyOwner = panel.InputLine;
+    LayoutChildren();
+    Redraw();
+}
+
+void RoomWindow::ChangeRoom(uint16_t room)
+{
+    const uint16_t first_room = uint16_t(chats_.front()->Panel->ChannelID);
+    history_.RoomChanged(Session.StartRoomID ? Session.StartRoomID : first_room, room);
+    Session.StartRoomID = room;
+    UpdateBackButton();
+    ShowRoomChat(room);
+}
+
+void RoomWindow::UpdateBackButton()
+{
+    history_.IsEmpty() ? back_button_->Disable() : back_button_->Enable();
+    LayOutMenu();
+    Redraw();
+}
+
+void RoomWindow::ScrollToPerson(uint32_t user_id)
+{
+    Display->Canvas->ScrollToPerson(user_id);
+}
+
+// What is typed goes to the chat, unless something else has the keyboard.
+bool RoomWindow::HandleKey(unsigned key, unsigned modifiers)
+{
+    GUIGroupWindow::HandleKey(key, modifiers);
+    return !KeyOwner && chat_->Panel->ShowInputLine && chat_->Panel->TakeKey(key, modifiers);
+}
+
+void RoomWindow::HandleTimerTick()
+{
+    ticker_.HandleTimerTick();
+    GUIGroupWindow::HandleTimerTick();
+}
