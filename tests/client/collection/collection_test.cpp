@@ -108,7 +108,7 @@ TEST(CollectionTest, ANewPlayersCardsAreThereAtTheNextStartAndNotSentAgain)
     player.DoubleClick(Page(player)[0]);
     EXPECT_THAT(player.Boxes(), IsEmpty());
     for (const GUIButton* button : player.All<GUIButton>(MainWindow->Collection))
-        EXPECT_THAT(button->Label, IsEmpty()) << "is enabled";
+        EXPECT_TRUE(button->Label.empty() || button->Flags & FlagDisabled) << button->Label;
 
     player.OpenTab(MainWindow->Tabs->SubWindows().front());
     OpenCollection(player);

@@ -11,7 +11,7 @@
 #include "client/player.h"
 #include "client/session/login_session.h"
 #include "client/test_server.h"
-#include "gui/string_gadget.h"
+#include "gui/text_box.h"
 #include "practice/server/serve_collections.h"
 
 #include <gmock/gmock.h>
