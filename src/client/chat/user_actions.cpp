@@ -9,6 +9,7 @@
 #include "client/chat/kick_window.h"
 #include "client/chat/player_profile.h"
 #include "client/chat/private_chat.h"
+#include "client/collection/trading.h"
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -34,6 +35,7 @@ constexpr struct {
     {OfferDropFromClan, "Drop from clan", UserActionDropFromClan},
     {OfferKickFromClan, "Kick from clan", UserActionKickFromClan},
     {OfferChallenge, "Challenge", UserActionChallenge},
+    {OfferTrade, "Trade", UserActionTrade},
     {OfferAddBuddy, "Add to my buddies", UserActionAddBuddy},
     {OfferRemoveBuddy, "Remove from my buddies", UserActionRemoveBuddy},
     {OfferInviteToClan, "Invite to clan", UserActionInviteToClan},
@@ -88,6 +90,9 @@ bool DoUserAction(int code, const ListedUser& user)
     case UserActionInviteToClan:
         if (ClanInfoWindow* const clan = MainWindow->ClanInfo)
             clan->DoClanAction(code, user);
+        return true;
+    case UserActionTrade:
+        RequestTradeByID(user.ID, user.BareName);
         return true;
     case UserActionAddBuddy:
         AddToBuddyListByID(user.ID);

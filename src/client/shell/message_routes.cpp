@@ -2,6 +2,7 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/trading.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
@@ -25,6 +26,8 @@ constexpr struct {
     {MessageRejectGame, RejectGame},
     {MessageRetryWithOtherDeck, RetryWithOtherDeck},
     {MessageAcceptResume, AcceptResume},
+    {MessageAcceptTrade, AnswerTradeRequest},
+    {MessageDeclineTrade, AnswerTradeRequest},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
