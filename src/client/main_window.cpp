@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/lobby/room_window.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -73,6 +74,8 @@ void ValdrinMainWindow::LayoutChildren()
         SignIn->X = std::max((room_x - SignIn->Width) / 2, LeftBorder);
         SignIn->Y = std::max((room_y - SignIn->Height) / 2, TopBorder);
     }
+    if (PrefsWindow)
+        PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;

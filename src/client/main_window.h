@@ -6,6 +6,7 @@
 
 class ClanInfoWindow;
 class ClanRequestWindow;
+class GlobalPreferencesWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -23,6 +24,7 @@ public:
     GUIRef<RoomWindow> Room;         // the lobby, which has a tab while he is
     GUIRef<ClanInfoWindow> ClanInfo; // null for a player without a clan
     GUIRef<ClanRequestWindow> ClanRequest;
+    GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 

@@ -1,19 +1,30 @@
 #include "client/settings/backgrounds.h"
 
-#include "base/files.h"
-#include "base/text_edit.h"
-
-#include <algorithm>
+#include "client/settings/preferences.h"
 
 std::vector<std::string> BackgroundImages;
 std::string PlayerBackground;
 
 void LoadBackgroundImages(std::string_view preferred)
 {
-    BackgroundImages = FindMatchingFileNames("playback/*.png");
-    const auto chosen = std::ranges::find(BackgroundImages, LowerCase(preferred), LowerCase);
-    if (chosen != BackgroundImages.end())
-        PlayerBackground = *chosen;
-    else if (PlayerBackground.empty() && !BackgroundImages.empty())
-        PlayerBackground = BackgroundImages[0];
+    BackgroundImages = ListPictures("playback");
+    ChooseBackground(preferred);
+}
+
+void ChooseBackground(std::string_view preferred)
+{
+    const size_t place = FindPicture(BackgroundImages, preferred);
+    if (place < BackgroundImages.size())
+        PlayerBackground = BackgroundImages[place];
+    else
+        PlayerBackground = BackgroundImages.empty() ? "" : BackgroundImages[0];
+}
+
+void StepBackground(Direction direction)
+{
+    if (BackgroundImages.empty())
+        return;
+    const size_t place = FindPicture(BackgroundImages, PlayerBackground);
+    PlayerBackground = BackgroundImages[StepRound(place, direction, BackgroundImages.size())];
+    GlobalPrefs.BackgroundName = PlayerBackground;
 }

@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/lobby/lobby_packets.h"
+#include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
@@ -19,6 +20,12 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageKeywordShadingChanged, RedrawCards},
+    {MessageCardTextsChanged, RedrawCards},
+    {MessageNextBackground, ChangeBackground},
+    {MessagePreviousBackground, ChangeBackground},
+    {MessageCardFontChanged, RedrawCards},
+    {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},
