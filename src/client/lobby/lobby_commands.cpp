@@ -14,6 +14,9 @@
 bool RoomWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
+    case MessageOpenSettings:
+        OpenSettings(SettingsPage::Account);
+        return true;
     case MessageHome:
         history_.GoHome(Session.StartRoomID);
         SwitchRoom(HomeRoom);

@@ -6,7 +6,6 @@
 #include "client/lobby/room_display.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
-#include "client/settings/settings_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
