@@ -6,6 +6,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_duels.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
@@ -25,6 +26,7 @@ void AddAllSubjects(Server& server)
     server.Add<Buddies>();
     server.Add<SmallTalk>();
     server.Add<Collections>();
+    server.Add<Duels>();
 }
 
 } // namespace practice

@@ -39,7 +39,6 @@ Handoffs::Handoffs(Server& server) : Subject(server)
     listener_.Listen(0, server.Address);
     named_port_ = server.Options.Number(
         "--game-port P", "names this port in hand-offs, where nobody answers", listener_.Port());
-    On(PacketReplayGame, &Handoffs::Replay);
 }
 
 std::shared_ptr<GameLine> Handoffs::HandOff(const User& user, GameServerHandoffPacket handoff)
@@ -82,17 +81,6 @@ void Handoffs::Work()
         if (line->connection_ && line->connection_->Flags & ConnectionClosed)
             line->Cut();
     }
-}
-
-void Handoffs::SignedOut(User& user)
-{
-    std::erase_if(replays_, [&](const auto& line) { return &line->Player == &user; });
-}
-
-void Handoffs::Replay(User& user, ByteReader)
-{
-    replays_.push_back(
-        HandOff(user, {.GameID = server_.NewGameID(), .Flags = GameServerHandoffPacket::Recorded}));
 }
 
 void Handoffs::Admit(std::unique_ptr<RealTCPConnection> connection, ByteView packet)

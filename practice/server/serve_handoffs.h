@@ -46,9 +46,7 @@ public:
 private:
     void AddSockets(std::vector<SocketConnection*>& sockets) override;
     void Work() override;
-    void SignedOut(User& user) override;
 
-    void Replay(User& user, ByteReader packet);
     void Admit(std::unique_ptr<RealTCPConnection> connection, ByteView packet);
     std::vector<std::shared_ptr<GameLine>> Lines();
 
@@ -56,7 +54,6 @@ private:
     uint32_t named_port_;                                       // in hand-offs
     std::vector<std::unique_ptr<RealTCPConnection>> strangers_; // who have not joined yet
     std::vector<std::weak_ptr<GameLine>> lines_;
-    std::vector<std::shared_ptr<GameLine>> replays_;
 };
 
 ByteWriter HandoffPacket(const GameServerHandoffPacket& handoff);

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/settings/settings_window.h"
 #include "client/shell/message_routes.h"
@@ -74,6 +75,8 @@ void ValdrinMainWindow::LayoutChildren()
         SignIn->X = std::max((room_x - SignIn->Width) / 2, LeftBorder);
         SignIn->Y = std::max((room_y - SignIn->Height) / 2, TopBorder);
     }
+    for (GUIObject* duel : PlayWindows)
+        FillClientArea(*duel);
     if (PrefsWindow)
         PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
@@ -81,6 +84,14 @@ void ValdrinMainWindow::LayoutChildren()
     bottom_strip_->Y = Height - bottom_strip_->Height;
     right_strip_->Height = Height;
     right_strip_->X = Width - right_strip_->Width;
+}
+
+void ValdrinMainWindow::FillClientArea(GUIObject& window) const
+{
+    window.X = LeftBorder;
+    window.Y = TopBorder;
+    window.Width = std::max(Width - LeftBorder - RightBorder, 0);
+    window.Height = std::max(Height - TopBorder - BottomBorder, 0);
 }
 
 void ValdrinMainWindow::Draw(int x, int y)

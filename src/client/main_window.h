@@ -40,6 +40,7 @@ protected:
 
 private:
     GUIBackdropWindow* AddStrip(const char* texture, int shadow);
+    void FillClientArea(GUIObject& window) const; // all of the room below the tabs
 
     GUIBackdropWindow *const bottom_strip_, *const right_strip_;
     GUIButton* const store_button_;

@@ -1,7 +1,7 @@
+#include "client/main_window.h"
 #include "client/settings/avatar_panel.h"
 #include "client/settings/settings_window.h"
 #include "gui/buttons.h"
-#include "gui/text_box.h"
 #include "tour/tour.h"
 
 namespace {
@@ -62,7 +62,7 @@ void ShowBeforeLogIn(Player& player)
         OpenSettings(page);
         player.Settle();
         TakePicture(player, name);
-        player.Click("OK");
+        player.Click(MainWindow->PrefsWindow->DragBar->CloseGadget);
     }
 }
 

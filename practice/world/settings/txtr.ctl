@@ -1,1 +1,4 @@
-; How single pictures are kept and shown. Those of this world need nothing special.
+; How single pictures are kept and shown.
+
+TEXTURE life000*
+NEEDSALPHA

@@ -8,8 +8,10 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/user_texts.h"
+#include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
 #include "client/shell/test_player.h"
@@ -91,6 +93,11 @@ bool MarkNames(const GUITextBox& list)
     return changed;
 }
 
+UserListRecord ListOfPlayerAlone()
+{
+    return {.Users = {{Session.MyName, Session.MyUserID, 0, uint16_t(Session.AccountFlags)}}};
+}
+
 } // namespace
 
 UserListRecord ReadUserList(ByteView record)
@@ -160,7 +167,9 @@ void HandleUserList(ByteView bytes)
     if (packet->ChannelType == CHAT_CLAN) {
         ShowClanMembers(packet->ChannelID, ReadUserList(packet->Data));
     } else if (GUIUnFramedChatBox* const panel = PanelFor(*packet)) {
-        if (!is_of_room)
+        if (packet->ChannelType == CHAT_DUEL && DuelIsReplayed(packet->ChannelID))
+            UnpackUserList(*panel, ListOfPlayerAlone());
+        else if (!is_of_room)
             UnpackUserList(*panel, ReadUserList(packet->Data));
         else if (panel->DiffNewState(*packet))
             UnpackUserList(*panel, ReadUserList(panel->last_list_));

@@ -5,6 +5,7 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/outer_main_window.h"
 #include "gui/simple_dialog.h"
 #include "gui/web_pages.h"

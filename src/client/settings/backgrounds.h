@@ -2,6 +2,7 @@
 
 #include "client/settings/picture_choice.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,5 +18,11 @@ void LoadBackgroundImages(std::string_view preferred);
 // Takes the preferred one, else the first.
 void ChooseBackground(std::string_view preferred);
 
-// Takes its neighbour, which becomes the player's preference.
+// Takes the chosen one's neighbour, which becomes the player's preference.
 void StepBackground(Direction direction);
+
+// The one that a name from anywhere means, whatever its folders, case and ending.
+std::optional<std::string> FindBackground(std::string_view name);
+
+// Makes that the chosen one. Without such a picture the choice stays, or becomes the first.
+void SetBackgroundImage(std::string_view name);

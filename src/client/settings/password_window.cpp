@@ -84,6 +84,7 @@ void ChangePasswordWindow::Refuse(std::string_view reason)
         .Okay = message_refusal_read,
         .Target = this,
         .Background = "backgrnd/menublue.tga",
+        .HasFrame = true, // or it would melt into the page
     };
     new GUISimpleDialogBox(MainWindow->Parent, refusal);
 }

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
+#include "client/duel/game_record.h"
 #include "client/lobby/room_text_code.h"
 #include "client/session/login_session.h"
 #include "client/settings/proxy_settings.h"
@@ -82,6 +83,9 @@ void ReadCommandLine(std::span<char* const> arguments)
             break;
         case 's':
             Session.Be_MultiThreaded = !Session.Be_MultiThreaded;
+            break;
+        case 'z':
+            GameRecordMode = GameRecord::Armed;
             break;
 
         case 'A':

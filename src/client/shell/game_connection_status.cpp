@@ -18,7 +18,7 @@ GameConnectionStatusWindow::GameConnectionStatusWindow(
     Font = CardTextRenderingFonts[3];
     const TextExtent text = Font->TextSize(Text());
     constexpr int beside_title = 32;
-    const int title_width = WindowTitleBarFont->TextWidth(Title) + beside_title;
+    const int title_width = MedFont->TextWidth(Title) + beside_title;
     Width = std::max({Width, title_width, LeftBorder + text.Width + RightBorder + 2});
     Height = std::max(Height, TopBorder + text.Height + BottomBorder + 2);
     X = (parent->Width - Width) / 2;

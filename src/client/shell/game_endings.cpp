@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
+#include "client/duel/duels.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/pending_handoffs.h"
@@ -60,6 +61,8 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
 {
     const KeepDestroyed keep;
     KillTimedEventWithThisGameID(game_id);
+    if (CancelDuel(game_id, reason))
+        return;
     if (!reason.empty())
         ShowLostConnection(reason);
     CloseDialogsOfGame(game_id);
@@ -79,11 +82,13 @@ void HandleGameOverPacket(ByteView packet)
     const bool crashed = reader.At(20).U8() == 1;
 
     KillTimedEventWithThisGameID(game_id);
+    RemoveFile(AutosaveName(game_id));
+    if (ShowDuelResults(game_id, packet))
+        return;
     if (crashed)
         ShowCrash(game_id);
     else
         Log("ERROR: recieved results for an unkown game %d", game_id);
-    RemoveFile(AutosaveName(game_id));
 }
 
 void HandleByePacket(ByteView)

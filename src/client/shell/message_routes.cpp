@@ -2,6 +2,7 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/duel/duels.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
@@ -20,10 +21,16 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
     {MessageKeywordShadingChanged, RedrawCards},
+    {MessageCardTextsChanged, ApplyDuelDisplayPreferences},
     {MessageCardTextsChanged, RedrawCards},
+    {MessageDisplayPreferencesChanged, ApplyDuelDisplayPreferences},
     {MessageNextBackground, ChangeBackground},
+    {MessageNextBackground, ApplyDuelDisplayPreferences},
     {MessagePreviousBackground, ChangeBackground},
+    {MessagePreviousBackground, ApplyDuelDisplayPreferences},
+    {MessageGamePreferencesChanged, SendDuelPreferences},
     {MessageCardFontChanged, RedrawCards},
     {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},

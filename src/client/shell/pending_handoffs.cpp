@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
+#include "client/duel/duels.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_connection_status.h"
@@ -42,7 +43,11 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
 {
     if (packet.IsDraft())
         Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
+    else if (!CheckDuelSeats(packet))
+        return;
     Join(*line, packet);
+    if (!packet.IsDraft())
+        OpenDuel(packet, std::move(line));
 }
 
 // One hand-off: it waits, tries to connect, and waits again, until it is done.
@@ -169,7 +174,12 @@ std::string HandoffPlayerStruct::AddressText() const
 
 void HandleHandoffPacket(ByteView packet)
 {
-    if (const auto handoff = ReadHandoff(packet))
+    const auto handoff = ReadHandoff(packet);
+    if (!handoff)
+        return;
+    if (DuelIsRunning(handoff->GameID))
+        Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
+    else
         StartHandOff(*handoff);
 }
 

@@ -5,6 +5,7 @@
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
 #include "client/chat/clan_window.h"
+#include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -98,6 +99,7 @@ void SessionWindows::HandlePacket(ByteView packet)
 void SessionWindows::EndSession()
 {
     EndAllHandOffs();
+    CloseDuelLines();
     IgnoreList.clear();
     MyProfile = {};
     MaximizeClanWin = false;

@@ -8,6 +8,8 @@
 #include "cards/card_terms.h"
 #include "client/card_views/card_pictures.h"
 #include "client/chat/buddy_list.h"
+#include "client/duel/duels.h"
+#include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
 #include "client/lobby/room_text_code.h"
 #include "client/main_window.h"
@@ -131,6 +133,7 @@ void LetSubjectsWork()
         Autobot->SignInOnce();
     Session.DoPass();
     AdvanceHandOffs();
+    HandleDuelPackets();
     RefreshBuddiesWhenDue();
 }
 
@@ -167,7 +170,9 @@ void DoMainLoopPass(bool no_wait)
 {
     LetSubjectsWork();
     GUIDoEvents(no_wait);
+    UpdateDuelLifeAnimations();
     NTexturesLoadedThisFrame = 0;
     GUIRedrawWindows();
+    SaveGameRecordPicture();
     GUIAnimateWindows();
 }

@@ -63,7 +63,12 @@ void RobotInfo::StartPlaying() const
     if (!(Flags & Plays))
         return;
     for (int i = 0; i < NAutoBotGames; ++i)
-        Session.HandleDatagramToLoginServer(Packet(PacketReplayGame).U32(uint32_t(GameNumber)));
+        AskForGame();
+}
+
+void RobotInfo::AskForGame() const
+{
+    Session.HandleDatagramToLoginServer(Packet(PacketReplayGame).U32(uint32_t(GameNumber)));
 }
 
 void RobotInfo::SeeUser(std::string_view name, uint32_t user_id)

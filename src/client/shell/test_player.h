@@ -39,6 +39,7 @@ struct RobotInfo {
 
     // Goes to the room where it plays.
     void StartPlaying() const;
+    void AskForGame() const;
 
     // Looks for its partner among the users of a chat.
     void SeeUser(std::string_view name, uint32_t user_id);

@@ -97,6 +97,15 @@ function(draw_portraits avatar)
         picture_from(people/portrait.svg.in icons/avat0${avatar}0${number})
         math(EXPR number "${number} + 1")
     endforeach()
+
+    # The face under a blow, which flashes in the colour of what dealt it.
+    columns("shut worried gritted none -6 .6 0" eyes brows mouth wounds tilt colour pain)
+    part(head people/head.svg.in)
+    foreach(row "blk #203 #b8e" "blu #05d #cef" "grn #180 #df9" "red #e10 #fe8" "wht #fec #fff" "nut #777 #eee")
+        columns("${row}" word wash streak)
+        part(blow duel/wound.svg.in)
+        picture_from(people/portrait.svg.in damage/0${avatar}${word})
+    endforeach()
 endfunction()
 
 part(chair people/chair.svg.in)

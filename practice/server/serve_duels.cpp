@@ -1,0 +1,98 @@
+#include "practice/server/serve_duels.h"
+
+#include "base/text.h"
+#include "practice/server/practice_server.h"
+#include "practice/server/residents.h"
+
+#include <cstdlib>
+
+namespace practice {
+
+namespace {
+
+using Player = ToyGame::Player;
+
+constexpr struct {
+    const char* Word;
+    Player Role;
+    uint32_t Flags;
+} kinds[] = {
+    // in the order of the roles
+    {"play", Player::Plays, GameServerHandoffPacket::DrawOffers},
+    {"replay", Player::IsReplayed, GameServerHandoffPacket::Recorded},
+    {"watch", Player::Watches, GameServerHandoffPacket::Watch},
+};
+
+constexpr const char* backgrounds[] = {"scale01.png", "planks01.png", "felt01.png"};
+
+} // namespace
+
+Duels::Duels(Server& server) : Subject(server)
+{
+    Options& options = server.Options;
+    const std::string kind =
+        options.Text("--duel KIND", "begins a duel after the log-in: play, watch or replay");
+    for (const auto& known : kinds)
+        if (kind == known.Word)
+            after_log_in_ = known.Role;
+    if (!kind.empty() && !after_log_in_)
+        options.Refuse("--duel is play, watch or replay");
+
+    watched_seats_ = options.Number("--seats N", "so many play in a duel that is watched", 2);
+    if (watched_seats_ < 2 || watched_seats_ > MostSeats)
+        options.Refuse("--seats is from 2 to 8");
+
+    const std::string hand =
+        options.Text("--hand ID,ID,...", "the cards of the player's first hand");
+    if (!hand.empty())
+        for (const std::string& card : SplitText(hand, ','))
+            first_hand_.push_back(std::atoi(card.c_str()));
+
+    On(PacketWatchGame, &Duels::Watch);
+    On(PacketReplayGame, &Duels::Replay);
+}
+
+GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)
+{
+    std::erase_if(
+        Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
+
+    GameServerHandoffPacket table = {
+        .GameID = game_id ? game_id : server_.NewGameID(),
+        .Flags = kinds[int(player)].Flags,
+        .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
+    };
+    for (size_t seat = 0; seat < table.NSeats; ++seat) {
+        const Resident& resident = Residents[seat];
+        table.Seats[seat] = {
+            resident.ID, std::string(resident.Name), backgrounds[seat % std::size(backgrounds)],
+            resident.Avatar};
+    }
+    if (player != Player::Watches)
+        table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
+    return *Games.emplace_back(std::make_shared<GameServer>(
+        server_, server_.Get<Handoffs>().HandOff(user, table), player, first_hand_));
+}
+
+void Duels::LoggedIn(User& user)
+{
+    if (after_log_in_)
+        Start(user, *after_log_in_);
+}
+
+void Duels::SignedOut(User& user)
+{
+    std::erase_if(Games, [&](const auto& game) { return &game->Line->Player == &user; });
+}
+
+void Duels::Watch(User& user, ByteReader)
+{
+    Start(user, Player::Watches);
+}
+
+void Duels::Replay(User& user, ByteReader)
+{
+    Start(user, Player::IsReplayed);
+}
+
+} // namespace practice

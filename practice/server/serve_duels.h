@@ -1,0 +1,30 @@
+#pragma once
+
+#include "practice/server/game_server.h"
+#include "practice/server/server_subject.h"
+
+namespace practice {
+
+// Starts toy games: to play, to watch or as a replay. With --duel one begins after each log-in.
+class Duels : public Subject {
+public:
+    explicit Duels(Server& server);
+
+    // Hands the user off to a new game. It gets a new id unless it has one.
+    GameServer& Start(const User& user, ToyGame::Player player, uint32_t game_id = 0);
+
+    // The oldest first. A game goes when its player signs out or, once it is over, starts another.
+    std::vector<std::shared_ptr<GameServer>> Games;
+
+private:
+    void LoggedIn(User& user) override;
+    void SignedOut(User& user) override;
+    void Watch(User& user, ByteReader packet);
+    void Replay(User& user, ByteReader packet);
+
+    std::optional<ToyGame::Player> after_log_in_;
+    uint32_t watched_seats_;
+    std::vector<int> first_hand_;
+};
+
+} // namespace practice

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+// What the cards do in the toy game. Their printed texts mean nothing there.
+
+namespace practice {
+
+class ToyGame;
+struct ToyThing;
+
+enum ToyCard {
+    QueueWarden = 1001,
+    SealOfApproval = 1002,
+    Lamplighter = 1004,
+    GullWithAPlan = 1005,
+    KilnApprentice = 1013,
+    FoundryDragon = 1015,
+    GoatOfCivicPride = 1016,
+    MunicipalHedge = 1017,
+    Plains = 1025,
+    Island = 1026,
+    Mountain = 1028,
+    Forest = 1029,
+};
+
+// One thing that a card can do in its controller's main stage. Playing a land, attacking and
+// blocking need no row.
+struct ToyAction {
+    enum Use {
+        Cast, // from the hand, for one mana; it is done when the spell leaves the stack
+        Tap,  // in play; it is done at once
+    };
+
+    ToyCard Card;
+    Use How;
+    const char* Text;
+    void (*Does)(ToyGame& game, ToyThing& card);
+};
+
+std::span<const ToyAction> ToyActions();
+
+// The first cards of a deck, in the order of drawing.
+std::vector<int> PlayersCards();
+std::vector<int> OpponentsCards();
+
+} // namespace practice

@@ -1,0 +1,447 @@
+#include "practice/server/toy_game.h"
+
+#include "cards/card_database.h"
+#include "client/duel/question.h"
+#include "practice/server/state_writer.h"
+
+#include <algorithm>
+
+namespace practice {
+
+namespace {
+
+constexpr size_t deck_size = 40, hand_size = 7, first_lands = 3, cards_a_turn = 3;
+constexpr int empty_library_cost = 5;
+constexpr size_t opponents_blockers = 2;
+
+// As the client knows it.
+int ZoneNumber(const ToyThing& thing)
+{
+    const bool is_shared = thing.Zone == ZONE_IN_PLAY || thing.Zone == ZONE_STACK ||
+                           thing.Zone == ZONE_REMOVED || thing.Zone == ZONE_SHIELDS;
+    return is_shared ? thing.Zone : thing.Zone + thing.Controller;
+}
+
+} // namespace
+
+int ToyThing::Printed(uint32_t attribute) const
+{
+    return GetAttrValue(attribute, 0, FindCardByTextureNumber(Card));
+}
+
+ToyGame::ToyGame(const std::vector<std::string>& names, Player player, std::vector<int> first_hand)
+    : player_(player)
+{
+    for (const std::string& name : names)
+        Seats.push_back({.Name = name});
+    Deal(0, PlayersCards(), first_hand);
+    for (int seat = 1; seat < std::ssize(Seats); ++seat)
+        Deal(seat, OpponentsCards(), {});
+    if (player != Player::Watches)
+        Next([this] { AskForMulligan(); });
+    Run();
+}
+
+void ToyGame::Deal(int seat, std::vector<int> cards, const std::vector<int>& first_hand)
+{
+    const auto add = [&](const std::vector<int>& some, int zone) {
+        for (const int card : some) {
+            const int id = MostSeats + int(things_.size());
+            things_.push_back({id, card, seat, seat, zone, -1, ++moves_, {}});
+        }
+    };
+    cards.resize(deck_size, Forest);
+    const auto library = cards.begin() + hand_size;
+    add(std::vector<int>(first_lands, Forest), ZONE_IN_PLAY);
+    add(first_hand.empty() ? std::vector(cards.begin(), library) : first_hand, ZONE_HAND);
+    add({library, cards.end()}, ZONE_LIBRARY);
+}
+
+// Going on
+
+void ToyGame::Advance()
+{
+    if (WaitsForPlayer() || Winner())
+        return;
+    if (question_)
+        return LetOpponentChoose();
+    text_.reset();
+    Run();
+}
+
+void ToyGame::Run()
+{
+    while (!text_) {
+        if (agenda_.empty())
+            PlanTurn();
+        const Step step = std::move(agenda_.front());
+        agenda_.pop_front();
+        step();
+    }
+}
+
+void ToyGame::Show(std::string text)
+{
+    text_ = std::move(text);
+}
+
+void ToyGame::Ask(
+    int seat, uint32_t flags, std::string text, std::function<void(uint32_t, uint32_t)> then)
+{
+    question_ = {seat, flags, std::move(then), {}};
+    Show(std::move(text));
+}
+
+void ToyGame::Answer(uint32_t answer, uint32_t value)
+{
+    if (WaitsForPlayer() && answer & question_->Flags)
+        Decide(answer, value);
+}
+
+void ToyGame::Decide(uint32_t answer, uint32_t value)
+{
+    text_.reset();
+    std::exchange(question_, {})->Then(answer, value);
+    Run();
+}
+
+void ToyGame::Act(int thing_id, int action)
+{
+    const auto thing = std::ranges::find(things_, thing_id, &ToyThing::ID);
+    if (!WaitsForPlayer() || !question_->AfterAction || thing == things_.end())
+        return;
+    const std::vector<Offer> offers = OffersOf(*thing, question_->Seat);
+    if (action >= 0 && action < std::ssize(offers))
+        Take(offers[action]);
+}
+
+void ToyGame::Take(const Offer& offer)
+{
+    text_.reset();
+    Next(std::exchange(question_, {})->AfterAction);
+    offer.Take();
+    Run();
+}
+
+std::optional<int> ToyGame::Winner() const
+{
+    const auto lives = [](const ToySeat& seat) { return seat.Life > 0; };
+    if (std::ranges::count_if(Seats, lives) > 1)
+        return {};
+    return int(std::ranges::find_if(Seats, lives) - Seats.begin());
+}
+
+int ToyGame::NextLivingSeat() const
+{
+    int seat = active_;
+    do
+        seat = (seat + 1) % int(Seats.size());
+    while (Seats[seat].Life <= 0 && seat != active_);
+    return seat;
+}
+
+// The things
+
+std::vector<ToyThing*> ToyGame::In(int zone, int seat)
+{
+    std::vector<ToyThing*> found;
+    for (ToyThing& thing : things_)
+        if (thing.Zone == zone && thing.Controller == seat)
+            found.push_back(&thing);
+    std::ranges::sort(found, {}, &ToyThing::Since);
+    return found;
+}
+
+std::vector<ToyThing*> ToyGame::Creatures(int seat)
+{
+    std::vector<ToyThing*> found = In(ZONE_IN_PLAY, seat);
+    std::erase_if(found, [](ToyThing* thing) { return !thing->Printed(ATTR_HAS_CREATURE_TYPES); });
+    return found;
+}
+
+ToyThing* ToyGame::UntappedLand(int seat)
+{
+    for (ToyThing* thing : In(ZONE_IN_PLAY, seat))
+        if (thing->Printed(ATTR_LAND) && !thing->Get(ATTR_TAPPED))
+            return thing;
+    return nullptr;
+}
+
+void ToyGame::Move(ToyThing& thing, int zone)
+{
+    thing.FromZone = ZoneNumber(thing);
+    thing.Zone = zone;
+    thing.Since = ++moves_;
+    thing.Marks.clear();
+    if (zone == ZONE_IN_PLAY && thing.Printed(ATTR_HAS_CREATURE_TYPES))
+        thing.Set(ATTR_SUMMONING_SICK, 1);
+}
+
+void ToyGame::Bury(ToyThing& thing)
+{
+    Move(thing, ZONE_GRAVEYARD);
+    thing.Controller = thing.Owner;
+    for (ToyThing& aura : things_)
+        if (aura.Get(ATTR_LINKED_TO) == thing.ID)
+            Bury(aura);
+}
+
+void ToyGame::LoseLife(int seat, int amount, int colour)
+{
+    Seats[seat].Life -= amount;
+    Seats[seat].DamageColour = colour;
+}
+
+// A turn
+
+void ToyGame::AskForMulligan()
+{
+    Ask(0, PromptYes | PromptNo, "Do you want to take a mulligan?", [this](uint32_t answer, auto) {
+        if (answer != PromptYes)
+            return;
+        ToyThing& put_back = *In(ZONE_HAND, 0).back();
+        Move(put_back, ZONE_LIBRARY);
+        put_back.Since = 0; // on top
+    });
+}
+
+void ToyGame::PlanTurn()
+{
+    if (++turn_ > 1)
+        active_ = NextLivingSeat();
+    agenda_ = {
+        [this] { Untap(); },
+        [this] { Draw(); },
+        [this] { OfferActions(StageMain, active_, "Play a land and cast spells."); },
+        [this] { Seats[active_].Mana = {}; },
+        [this] { OfferActions(StageAttackers, active_, "Choose your attackers."); },
+        [this] { OfferActions(StageBlockers, NextLivingSeat(), "Choose your blockers."); },
+        [this] { DealDamage(); },
+        [this] { EndTurn(); },
+    };
+}
+
+void ToyGame::Untap()
+{
+    land_played_ = spell_cast_ = false;
+    for (ToyThing* thing : In(ZONE_IN_PLAY, active_)) {
+        thing->Clear(ATTR_TAPPED);
+        thing->Clear(ATTR_SUMMONING_SICK);
+    }
+    stage_ = StageUntap;
+    Show("Turn " + std::to_string(turn_) + ": " + Seats[active_].Name + ".");
+}
+
+void ToyGame::Draw()
+{
+    stage_ = StageDraw;
+    std::vector<ToyThing*> top = In(ZONE_LIBRARY, active_);
+    if (top.empty()) {
+        LoseLife(active_, empty_library_cost);
+        if (Seats[active_].Life <= 0)
+            agenda_.clear();
+        return Show(Seats[active_].Name + " has no cards left to draw.");
+    }
+    top.resize(std::min(top.size(), cards_a_turn));
+    for (ToyThing* card : top)
+        Move(*card, ZONE_HAND);
+    Show(Seats[active_].Name + " draws.");
+}
+
+// Asks again and again, until the seat says OK or its cards have nothing more to offer.
+void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
+{
+    stage_ = stage;
+    const auto offers = [&](ToyThing& thing) { return !OffersOf(thing, seat).empty(); };
+    if (std::ranges::none_of(things_, offers))
+        return;
+    Ask(seat, PromptOkay, text, [](auto, auto) {});
+    question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
+}
+
+void ToyGame::DealDamage()
+{
+    if (attackers_.empty())
+        return;
+    const auto wound = [](ToyThing* from, ToyThing* to) {
+        to->Set(ATTR_DAMAGE, to->Get(ATTR_DAMAGE) + from->Printed(ATTR_POWER));
+    };
+    for (ToyThing* blocker : blockers_)
+        wound(blocker, attackers_.front());
+    const int attacked = NextLivingSeat();
+    for (ToyThing* attacker : attackers_) {
+        if (attacker == attackers_.front() && !blockers_.empty())
+            wound(attacker, blockers_.front());
+        else
+            LoseLife(attacked, attacker->Printed(ATTR_POWER), attacker->Printed(ATTR_COLOR));
+    }
+    stage_ = StageCombatDamage;
+    Show("The creatures deal their damage.");
+}
+
+void ToyGame::EndTurn()
+{
+    for (ToyThing& thing : things_) {
+        if (thing.Get(ATTR_DAMAGE) >= std::max(thing.Printed(ATTR_TOUGHNESS), 1))
+            Bury(thing);
+        for (const uint32_t mark : {ATTR_DAMAGE, ATTR_ATTACKING, ATTR_IS_BLOCKING, ATTR_BLOCKS})
+            thing.Clear(mark);
+    }
+    attackers_.clear();
+    blockers_.clear();
+    stage_ = StageEndOfTurn;
+    Show("The turn ends.");
+}
+
+// What cards offer
+
+std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
+{
+    if (thing.Controller != seat || thing.Get(ATTR_TAPPED))
+        return {};
+    if (stage_ == StageMain)
+        return MainOffersOf(thing);
+    if (thing.Zone != ZONE_IN_PLAY || !thing.Printed(ATTR_HAS_CREATURE_TYPES))
+        return {};
+    if (stage_ == StageAttackers && !thing.Get(ATTR_SUMMONING_SICK))
+        return {{Offer::Attack, "Attack", [this, &thing] {
+                     thing.Set(ATTR_TAPPED, 1);
+                     thing.Set(ATTR_ATTACKING, 1);
+                     attackers_.push_back(&thing);
+                 }}};
+    if (stage_ == StageBlockers && !attackers_.empty() && !thing.Get(ATTR_IS_BLOCKING))
+        return {{Offer::Block, "Block", [this, &thing] {
+                     thing.Set(ATTR_IS_BLOCKING, 1);
+                     thing.Set(ATTR_BLOCKS, attackers_.front()->ID);
+                     blockers_.push_back(&thing);
+                 }}};
+    return {};
+}
+
+std::vector<ToyGame::Offer> ToyGame::MainOffersOf(ToyThing& thing)
+{
+    std::vector<Offer> offers;
+    if (thing.Zone == ZONE_HAND && thing.Printed(ATTR_LAND) && !land_played_)
+        offers.push_back({Offer::Land, "Play this land", [this, &thing] {
+                              land_played_ = true;
+                              Move(thing, ZONE_IN_PLAY);
+                          }});
+    for (const ToyAction& action : ToyActions()) {
+        if (action.Card != thing.Card)
+            continue;
+        if (action.How == ToyAction::Tap && thing.Zone == ZONE_IN_PLAY)
+            offers.push_back({Offer::Ability, action.Text, [this, &thing, &action] {
+                                  thing.Set(ATTR_TAPPED, 1);
+                                  action.Does(*this, thing);
+                              }});
+        if (action.How == ToyAction::Cast && thing.Zone == ZONE_HAND &&
+            (Seats[thing.Controller].Mana != ManaAmounts{} || UntappedLand(thing.Controller)))
+            offers.push_back(
+                {Offer::Spell, action.Text, [this, &thing, &action] { Cast(thing, action); }});
+    }
+    return offers;
+}
+
+void ToyGame::Cast(ToyThing& spell, const ToyAction& action)
+{
+    ToySeat& caster = Seats[spell.Controller];
+    const auto mana = std::ranges::find_if(caster.Mana, [](int amount) { return amount > 0; });
+    if (mana != caster.Mana.end())
+        --*mana;
+    else
+        UntappedLand(spell.Controller)->Set(ATTR_TAPPED, 1);
+    spell_cast_ = true;
+    Move(spell, ZONE_STACK);
+    const AttrList& card = FindCardByTextureNumber(spell.Card);
+    Show(caster.Name + " casts " + std::string(GetAttrValueString(ATTR_CARD_NAME, card)) + ".");
+    Next([this, &spell, &action] {
+        action.Does(*this, spell);
+        if (spell.Zone == ZONE_STACK)
+            Bury(spell);
+    });
+}
+
+// The built-in opponent
+
+void ToyGame::LetOpponentChoose()
+{
+    if (question_->AfterAction)
+        for (ToyThing& thing : things_)
+            for (const Offer& offer : OffersOf(thing, question_->Seat))
+                if (OpponentWants(offer, thing))
+                    return Take(offer);
+    const uint32_t first_choice = question_->Flags & -question_->Flags;
+    Decide(first_choice, 0);
+}
+
+bool ToyGame::OpponentWants(const Offer& offer, const ToyThing& thing)
+{
+    const auto is_oldest = [&] { return Creatures(thing.Controller).front() == &thing; };
+    switch (offer.What) {
+    case Offer::Land:
+        return true;
+    case Offer::Spell:
+        return !spell_cast_;
+    case Offer::Attack:
+        return is_oldest();
+    case Offer::Block:
+        return !is_oldest() && blockers_.size() < opponents_blockers;
+    default:
+        return false;
+    }
+}
+
+// What the player sees
+
+void ToyGame::Write(StateWriter& state)
+{
+    PlayerStatus status = {.ActivePlayer = active_};
+    for (int at = 0; const ToySeat& seat : Seats) {
+        const auto count = [&](int zone) { return int(In(zone, at).size()); };
+        status.Seats[at] = {seat.Life,           seat.DamageColour,     count(ZONE_HAND),
+                            count(ZONE_LIBRARY), count(ZONE_GRAVEYARD), seat.Background};
+        state.Add(ManaPool{at++, seat.Mana});
+    }
+    state.Add(status);
+
+    const bool has_seat = player_ != Player::Watches;
+    const bool is_asked = has_seat && question_ && question_->Seat == 0;
+    TurnStep step = {.Turn = turn_, .Stage = stage_, .Text = *text_};
+    if (is_asked)
+        step.PromptFlags = question_->Flags;
+    else if (question_)
+        step.Text = "Waiting for " + Seats[question_->Seat].Name + ".";
+    state.Add(step);
+
+    for (ToyThing& thing : things_) {
+        const bool is_in_his_hand = thing.Zone == ZONE_HAND && has_seat && thing.Controller == 0;
+        if (is_in_his_hand || (thing.Zone != ZONE_HAND && thing.Zone != ZONE_LIBRARY))
+            state.AddThing(AttributesOf(thing, is_asked && question_->AfterAction), thing.FromZone);
+    }
+}
+
+AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions)
+{
+    AttrList attributes = MKALIST({
+        {ATTR_THING_ID, thing.ID},
+        {ATTR_CARD_ID, thing.Card},
+        {ATTR_ZONE, ZoneNumber(thing)},
+        {ATTR_OWNER, thing.Owner},
+        {ATTR_CONTROLLER, thing.Controller},
+    });
+    AddAttributes(attributes, thing.Marks);
+    if (!with_actions)
+        return attributes;
+    for (uint32_t id = ATTR_ACTION; const Offer& offer : OffersOf(thing, 0)) {
+        AttrList action;
+        SetAttrValue(ATTR_ACTION_TEXT, offer.Text, action);
+        if (offer.What == Offer::Spell)
+            SetAttrValue(ATTR_ACTION_CAST, 1, action);
+        if (offer.What == Offer::Ability || offer.What == Offer::Attack)
+            SetAttrValue(ATTR_ACTION_TAPS, 1, action);
+        SetAttrValue(id++, std::move(action), attributes);
+    }
+    return attributes;
+}
+
+} // namespace practice

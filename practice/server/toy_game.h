@@ -1,0 +1,135 @@
+#pragma once
+
+#include "client/duel/game_state.h"
+#include "practice/server/toy_cards.h"
+
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+// A card game with few rules and without chance, enough to show all that a duel's table can. It
+// knows no sockets. It goes from one state worth seeing to the next: by itself with Advance, or,
+// while it waits for the player, with his answer.
+
+namespace practice {
+
+class StateWriter;
+
+struct ToyThing {
+    int ID, Card;
+    int Owner, Controller;
+    int Zone = 0;      // ZONE_*, without a seat
+    int FromZone = -1; // as the client is told
+    int Since = 0;     // counts the moves of all things: the lowest in a zone came first
+    AttrList Marks;    // ATTR_TAPPED and the like; they go when it moves
+
+    int Printed(uint32_t attribute) const;
+    int Get(uint32_t attribute) const { return GetAttrValue(attribute, 0, Marks); }
+    void Set(uint32_t attribute, int value) { SetAttrValue(attribute, value, Marks); }
+    void Clear(uint32_t attribute) { DeleteAttr(attribute, Marks); }
+};
+
+struct ToySeat {
+    std::string Name, Background;
+    int Life = 20, DamageColour = 0;
+    ManaAmounts Mana{};
+};
+
+class ToyGame {
+public:
+    using Step = std::function<void()>;
+
+    // Who decides for seat 0. The built-in opponent has all the others.
+    enum class Player {
+        Plays,
+        IsReplayed, // he sees his hand and his questions, but the opponent answers them
+        Watches,
+    };
+
+    // It stands at its first state.
+    ToyGame(const std::vector<std::string>& names, Player player, std::vector<int> first_hand = {});
+
+    void Advance();
+    bool WaitsForPlayer() const
+    {
+        return question_ && question_->Seat == 0 && player_ == Player::Plays;
+    }
+    int ThinkingSeat() const { return question_ ? question_->Seat : active_; }
+    std::optional<int> Winner() const; // once the game is over
+
+    // What the player isn't offered changes nothing.
+    void Answer(uint32_t answer, uint32_t value);
+    void Act(int thing_id, int action);
+
+    // As the player sees it.
+    void Write(StateWriter& state);
+
+    // For the cards.
+
+    std::vector<ToySeat> Seats;
+
+    std::vector<ToyThing*> In(int zone, int seat); // the oldest first
+    std::vector<ToyThing*> Creatures(int seat);
+    void Move(ToyThing& thing, int zone);
+    void Bury(ToyThing& thing); // with its auras
+    void LoseLife(int seat, int amount, int colour = 0);
+
+    // A step that calls one of these two ends in a state; others are followed by the next at once.
+    void Show(std::string text);
+    void
+    Ask(int seat, uint32_t flags, std::string text,
+        std::function<void(uint32_t answer, uint32_t value)> then);
+    void Next(Step step) { agenda_.push_front(std::move(step)); } // before all that is planned
+
+private:
+    struct Question {
+        int Seat;
+        uint32_t Flags;
+        std::function<void(uint32_t answer, uint32_t value)> Then;
+        Step AfterAction; // set when cards offer actions meanwhile
+    };
+    struct Offer {
+        enum Kind { Land, Spell, Ability, Attack, Block };
+        Kind What;
+        const char* Text;
+        Step Take;
+    };
+
+    void Deal(int seat, std::vector<int> cards, const std::vector<int>& first_hand);
+    void Run();
+    void AskForMulligan();
+    void PlanTurn();
+    void Untap();
+    void Draw();
+    void OfferActions(TurnStage stage, int seat, const std::string& text);
+    void DealDamage();
+    void EndTurn();
+
+    std::vector<Offer> OffersOf(ToyThing& thing, int seat);
+    std::vector<Offer> MainOffersOf(ToyThing& thing);
+    ToyThing* UntappedLand(int seat);
+    void Cast(ToyThing& spell, const ToyAction& action);
+    void Take(const Offer& offer);
+    void Decide(uint32_t answer, uint32_t value);
+    void LetOpponentChoose();
+    bool OpponentWants(const Offer& offer, const ToyThing& thing);
+    int NextLivingSeat() const;
+    AttrList AttributesOf(ToyThing& thing, bool with_actions);
+
+    const Player player_;
+    std::deque<ToyThing> things_; // by their ids
+    int moves_ = 0;
+
+    std::deque<Step> agenda_;
+    std::optional<Question> question_;
+    std::optional<std::string> text_; // of the state; nothing while steps run
+
+    int turn_ = 0, active_ = 0;
+    TurnStage stage_ = StageUntap;
+    bool land_played_ = false, spell_cast_ = false;
+    std::vector<ToyThing*> attackers_, blockers_; // all blockers block the first attacker
+};
+
+} // namespace practice

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/duel/question.h"
+
+class GameLine;
+class GUIObject;
+class PlayerStatusWindow;
+class PromptingWindow;
+struct TurnStep;
+
+// What the server asks the player in a duel, and his answer. The question shows on the prompt bar
+// and, where mana is asked for, on his own panel.
+class Answering {
+public:
+    Answering(GameLine& line, PromptingWindow& bar, PlayerStatusWindow& own_panel)
+        : line_(line), bar_(bar), own_panel_(own_panel)
+    {
+    }
+
+    // Each state begins without a question, and may bring one. A replay only shows its text.
+    void Forget();
+    void Take(const TurnStep& step, bool may_answer);
+
+    // What the player has pressed. Only his first answer to a state is sent.
+    void BarAnswered(uint32_t answer, uint32_t value);
+    void PanelPressed(int item, int seat);
+    void PanelRightPressed(int item);
+
+    void SendNetButton(uint32_t answer, uint32_t value);
+
+private:
+    void Ask(Question question);
+    bool SendAnswer(uint32_t answer, uint32_t value);
+
+    GameLine& line_;
+    PromptingWindow& bar_;
+    PlayerStatusWindow& own_panel_;
+    Question asked_;
+    bool prompt_was_idle_ = false; // then the next question comes with a sound
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "cards/attribute_lists.h"
+
+class GameLine;
+class GUIObject;
+class TableZones;
+struct Seating;
+
+// What the player of a duel does with his cards, on its way to the server.
+class CardActions {
+public:
+    CardActions(GUIObject& duel, const Seating& seats, GameLine& line, TableZones& zones)
+        : duel_(duel), seats_(seats), line_(line), zones_(zones)
+    {
+    }
+
+    // Every way to take an action ends here. `action_id` is the action's attribute in the card, and
+    // the modifiers are those of the mouse. The table may be laid out anew.
+    void
+    PerformCardAction(int thing_id, uint32_t action_id, const AttrList& card, unsigned modifiers);
+
+private:
+    GUIObject& duel_;
+    const Seating& seats_;
+    GameLine& line_;
+    TableZones& zones_;
+};

@@ -1,0 +1,125 @@
+#include "client/duel/duels.h"
+
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "client/chat/chat_panel.h"
+#include "client/duel/duel_messages.h"
+#include "client/duel/game_boxes.h"
+#include "client/duel/play_window.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/shell/game_endings.h"
+#include "client/window_messages.h"
+#include "gui/string_gadget.h"
+#include "gui/tab_list.h"
+#include "net/real_tcp_connection.h"
+
+#include <algorithm>
+
+bool CheckDuelSeats(const GameServerHandoffPacket& handoff)
+{
+    if (handoff.NSeats >= 1 && handoff.NSeats <= MostSeats)
+        return true;
+    Log("game %u has %d seats", handoff.GameID, handoff.NSeats);
+    CancelGameByID(handoff.GameID, GetString("The game has an invalid number of players."));
+    return false;
+}
+
+ValdrinPlayWindow* OpenDuel(
+    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
+    std::string_view chat_text)
+{
+    auto* const duel = new ValdrinPlayWindow(handoff, std::move(connection));
+    duel->Disable();
+    MainWindow->AddChild(duel);
+    MainWindow->Tabs->AddSubWindow(duel);
+    MainWindow->Tabs->SelectItem(duel);
+    if (!duel->Seats().Watching)
+        Send(duel, {.Code = MessageGamePreferencesChanged});
+    if (!chat_text.empty())
+        duel->ChatBox().InputLine->Set(chat_text);
+    ActivateWindowAndOrBeep(duel, "sounds/chirp.wav");
+    return duel;
+}
+
+ValdrinPlayWindow* FindDuel(uint32_t game_id)
+{
+    const auto found = std::ranges::find(
+        PlayWindows, game_id, [](const ValdrinPlayWindow* duel) { return duel->Handoff.GameID; });
+    return found != PlayWindows.end() && game_id != 0 ? *found : nullptr;
+}
+
+bool DuelIsRunning(uint32_t game_id)
+{
+    return std::ranges::any_of(PlayWindows, [&](const ValdrinPlayWindow* duel) {
+        return duel->Handoff.GameID == game_id && !duel->IsCancelled();
+    });
+}
+
+bool DuelIsReplayed(uint32_t game_id)
+{
+    const ValdrinPlayWindow* const duel = FindDuel(game_id);
+    return duel && duel->Seats().Replaying;
+}
+
+bool CancelDuel(uint32_t game_id, const std::string& reason)
+{
+    ValdrinPlayWindow* const duel = FindDuel(game_id);
+    if (!duel)
+        return false;
+    duel->NoteCancelled();
+    if (reason.empty()) {
+        Log("%d Deleting GamePlayWindows in CancelGameByID", int(Session.MyUserID));
+        Destroy(duel);
+    } else {
+        OpenGameBox(
+            *duel, game_id,
+            {
+                .Title = GetString("Lost Game Server Connection"),
+                .Text = reason,
+                .Okay = MessageCancellationSeen,
+            });
+    }
+    return true;
+}
+
+bool ShowDuelResults(uint32_t game_id, ByteView game_over_packet)
+{
+    ValdrinPlayWindow* const duel = FindDuel(game_id);
+    if (!duel)
+        return false;
+    duel->NoteCancelled();
+    duel->HandlePacketFromGameServer(game_over_packet);
+    return true;
+}
+
+void HandleDuelPackets()
+{
+    const KeepDestroyed keep;
+    for (ValdrinPlayWindow* duel : std::vector(PlayWindows))
+        duel->HandleGameStatusUpdates();
+}
+
+void UpdateDuelLifeAnimations()
+{
+    for (ValdrinPlayWindow* duel : PlayWindows)
+        duel->UpdateLifeAnimsAndSounds();
+}
+
+void SendDuelPreferences(const GUIMessage&)
+{
+    for (ValdrinPlayWindow* duel : PlayWindows)
+        Send(duel, {.Code = MessageGamePreferencesChanged});
+}
+
+void ApplyDuelDisplayPreferences(const GUIMessage&)
+{
+    for (ValdrinPlayWindow* duel : PlayWindows)
+        duel->ApplyDisplayPreferences();
+}
+
+void CloseDuelLines()
+{
+    for (ValdrinPlayWindow* duel : PlayWindows)
+        duel->CloseLine();
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/bytes.h"
+#include "client/session/game_server_handoff.h"
+
+#include <memory>
+#include <string>
+
+class RealTCPConnection;
+class ValdrinPlayWindow;
+struct GUIMessage;
+
+// What the rest of the client does with the player's duels. Main thread only.
+
+// Before the join: false, and the game is cancelled, when no table can be built for it.
+bool CheckDuelSeats(const GameServerHandoffPacket& handoff);
+
+// After the join: opens its tab. The text is what the player had typed in the window that the game
+// replaces.
+ValdrinPlayWindow* OpenDuel(
+    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
+    std::string_view chat_text = {});
+
+// The first window of a game, or null.
+ValdrinPlayWindow* FindDuel(uint32_t game_id);
+
+// It has a window, and the login server has not ended it.
+bool DuelIsRunning(uint32_t game_id);
+bool DuelIsReplayed(uint32_t game_id);
+
+// The login server ends a game. False when that has no window. With a reason the window stays until
+// the player has read it.
+bool CancelDuel(uint32_t game_id, const std::string& reason);
+bool ShowDuelResults(uint32_t game_id, ByteView game_over_packet);
+
+// In each pass of the main loop: before the events, and after them.
+void HandleDuelPackets();
+void UpdateDuelLifeAnimations();
+
+// When the preferences have changed.
+void SendDuelPreferences(const GUIMessage& message);
+void ApplyDuelDisplayPreferences(const GUIMessage& message);
+
+// For the session's end.
+void CloseDuelLines();

@@ -1,0 +1,16 @@
+#include "client/duel/game_boxes.h"
+
+#include "client/shell/outer_main_window.h"
+
+GUISimpleDialogBox* OpenGameBox(GUIObject& duel, uint32_t game_id, SimpleDialog dialog)
+{
+    dialog.Target = &duel;
+    dialog.GameID = int(game_id);
+    return new GUISimpleDialogBox(OuterMainWindow, std::move(dialog));
+}
+
+void CloseGameBoxes(uint32_t game_id)
+{
+    for (GUISimpleDialogBox* box : DialogsOfGame(int(game_id)))
+        Destroy(box);
+}

@@ -1,0 +1,76 @@
+#include "client/duel/in_play_window.h"
+
+#include "client/card_views/chess_clock.h"
+#include "client/duel/status_panel.h"
+#include "client/settings/backgrounds.h"
+#include "gui/painting.h"
+
+InPlayWindow::InPlayWindow(const Zone& content, const Seating& seats, CardListener& listener)
+    : PlayAreaWindow(content, seats, listener),
+      StatusPanel(new PlayerStatusWindow(seats, content.Seat)), Clock(new ChessClock),
+      Animations(*this)
+{
+    TakeDisplayPreferences();
+    Clock->TickEnabled = content.Seat == seats.LocalSeat;
+    Clock->Flags |= FlagFixed;
+    AddChild(Clock);
+    AddChild(StatusPanel);
+}
+
+void InPlayWindow::SetBackground(std::string_view name, size_t otherwise)
+{
+    const std::string file =
+        FindBackground(name).value_or(BackgroundImages[otherwise % BackgroundImages.size()]);
+    Texture = CurGfxDevice->LoadTexture("playback/" + file);
+    scaled_backdrop_ = file.starts_with('s') || file.starts_with('S');
+}
+
+void InPlayWindow::TakeDisplayPreferences()
+{
+    const bool is_own = Content.Seat == Seats.LocalSeat && !Seats.Watching;
+    Prefs = is_own ? MyDuelsPrefs() : OpponantDuelsPrefs();
+}
+
+void InPlayWindow::TakeStatus(const PlayerStatus& status)
+{
+    const SeatStatus& seat = status.Seats[Content.Seat];
+    highlighted_ = status.ActivePlayer == Content.Seat;
+    StatusPanel->TakeStatus(seat, highlighted_);
+    SetBackground(seat.Background);
+}
+
+void InPlayWindow::TakeClocks(const GameClocks& clocks)
+{
+    constexpr int ticks_a_second = 64;
+    if (clocks.RunningSeat != -1)
+        Clock->SetTime(
+            clocks.Ticks[Content.Seat] / ticks_a_second,
+            clocks.RunningSeat == Content.Seat && !Seats.Replaying);
+}
+
+void InPlayWindow::Place(const SeatLayout& layout)
+{
+    constexpr int margin = 4;
+    MoveTo(*this, layout.Area);
+    StatusPanel->Place(layout);
+    Clock->X = Width - Clock->Width - margin;
+    Clock->Y = Height - Clock->Height - margin;
+}
+
+int InPlayWindow::PanelWidth() const
+{
+    return StatusPanel->Width;
+}
+
+void InPlayWindow::Draw(int x, int y)
+{
+    PlayAreaWindow::Draw(x, y);
+    const NarrowClip clip(x + X, y + Y, x + X + Width - 1, y + Y + Height - 1);
+    Animations.Draw(x + X, y + Y, PanelWidth());
+}
+
+void InPlayWindow::Animate()
+{
+    PlayAreaWindow::Animate();
+    Animations.Animate(PanelWidth());
+}

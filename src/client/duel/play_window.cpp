@@ -1,0 +1,413 @@
+#include "client/duel/play_window.h"
+
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "client/card_views/chess_clock.h"
+#include "client/chat/chat_panel.h"
+#include "client/duel/card_preview.h"
+#include "client/duel/duel_messages.h"
+#include "client/duel/game_boxes.h"
+#include "client/duel/game_record.h"
+#include "client/duel/game_results.h"
+#include "client/duel/in_play_window.h"
+#include "client/duel/prompt_bar.h"
+#include "client/duel/status_panel.h"
+#include "client/duel/turn_bar.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/session/packet_table.h"
+#include "client/settings/backgrounds.h"
+#include "client/settings/preferences.h"
+#include "client/shell/fonts.h"
+#include "client/shell/game_endings.h"
+#include "client/shell/pending_handoffs.h"
+#include "client/shell/test_player.h"
+#include "client/window_messages.h"
+#include "gfx/gfx_device.h"
+#include "gui/animation.h"
+#include "gui/balloon_help.h"
+#include "gui/text_box.h"
+#include "platform/os_clock.h"
+#include "sound/sound_effects.h"
+
+#include <algorithm>
+
+std::vector<ValdrinPlayWindow*> PlayWindows;
+
+namespace {
+
+constexpr int pause_before_connecting_again = 3; // seconds from the window's opening
+
+constexpr std::string_view PredefinedDuelChatMessages[] = {
+    "Hello, and good luck!",
+    "One moment, I am thinking.",
+    "Go ahead.",
+    "Wait, I have an answer to that.",
+    "Nicely played!",
+    "Oops. That was not the plan.",
+    "Are you still there?",
+    "I will be right back.",
+    "Good game!",
+    "Shall we play another?",
+};
+
+Seating SeatingOf(const GameServerHandoffPacket& handoff)
+{
+    Seating seats = {
+        .NSeats = handoff.NSeats,
+        .Watching = bool(handoff.Flags & GameServerHandoffPacket::Watch),
+        .Replaying = bool(handoff.Flags & GameServerHandoffPacket::Recorded),
+        .TeamSeating = handoff.HasTeams(),
+    };
+    for (int seat = seats.NSeats - 1; seat >= 0; --seat) {
+        seats.Names[seat] = handoff.Seats[seat].Name;
+        if (handoff.Seats[seat].UserID == Session.MyUserID) {
+            seats.LocalSeat = seat;
+            seats.ShowHandRow = seats.Replaying;
+        }
+    }
+    return seats;
+}
+
+bool TestPlayerReplays()
+{
+    return Autobot && Autobot->Flags & RobotInfo::Plays;
+}
+
+// A balloon went with its card's window. The new one comes without the usual delay.
+void ShowBalloonAgain()
+{
+    const int delay = std::exchange(GlobalPrefs.HelpDelay, 0);
+    GUIMouseHasBeenIdleForAWhile();
+    GlobalPrefs.HelpDelay = delay;
+}
+
+} // namespace
+
+ValdrinPlayWindow::ValdrinPlayWindow(
+    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection)
+    : GUIGroupWindow(0, 0, 1, 1), Handoff(handoff), seats_(SeatingOf(handoff)),
+      line_(std::move(connection)), auto_play_(line_), prompt_(new PromptingWindow(seats_)),
+      preview_(new CardPreviewWindow), turn_bar_(new TurnbarWindow),
+      chat_(new GUIUnFramedChatBox(0, 0, 1, 1, CHAT_DUEL)), actions_(*this, seats_, line_, zones_),
+      card_input_(zones_, *preview_, actions_), zones_(*this, seats_, card_input_),
+      answering_(line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
+      opened_at_(platform::WallTime())
+{
+    Icon = CurGfxDevice->LoadTexture("icons/iduel.tga");
+    for (GUIObject* child : std::initializer_list<GUIObject*>{prompt_, preview_, turn_bar_, chat_})
+        AddChild(child);
+
+    if (BackgroundImages.empty())
+        Fail("no backgrnd images in /playback dir?!?!?!");
+    SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
+    for (size_t seat = 0; InPlayWindow * area : zones_.InPlayAreas()) {
+        area->SetBackground(handoff.Seats[seat].Background, seat);
+        area->StatusPanel->SetAvatar(uint8_t(handoff.Seats[seat++].Avatar));
+    }
+
+    chat_->Flags |= FlagNeverToFront;
+    chat_->ChannelID = handoff.GameID;
+    chat_->Connection = line_.Connection();
+    if (seats_.IsPlaying())
+        chat_->Macros = PredefinedDuelChatMessages;
+
+    if (TestPlayerReplays())
+        auto_play_.Start();
+    PlayWindows.push_back(this);
+}
+
+void ValdrinPlayWindow::Leaving()
+{
+    std::erase(PlayWindows, this);
+    CloseLine();
+    CloseGameBoxes(Handoff.GameID);
+    if (game_is_over_ && TestPlayerReplays())
+        Autobot->AskForGame();
+    GUIGroupWindow::Leaving();
+}
+
+void ValdrinPlayWindow::CloseLine()
+{
+    chat_->Connection = nullptr;
+    line_.Close();
+}
+
+// The line
+
+void ValdrinPlayWindow::HandleGameStatusUpdates()
+{
+    while (!IsDestroyed()) {
+        if (!CanGetStatusUpdates() && line_.HasHeldTooLong())
+            EndHolds();
+        const bool hold = !CanGetStatusUpdates() || GameRecordMode == GameRecord::PictureIsDue;
+        const std::optional<Bytes> packet = line_.NextPacket(hold);
+        if (!packet)
+            break;
+        HandlePacketFromGameServer(*packet);
+    }
+    if (line_.IsLost() && !cancelled_ && !game_is_over_)
+        ConnectAgain();
+}
+
+// A new state must not come while the last one is still being shown.
+bool ValdrinPlayWindow::CanGetStatusUpdates() const
+{
+    const auto holds = [](const InPlayWindow* area) { return area->Animations.Holds(); };
+    return !(line_.HasFlowedLately() && std::ranges::any_of(zones_.InPlayAreas(), holds));
+}
+
+void ValdrinPlayWindow::EndHolds()
+{
+    for (InPlayWindow* area : zones_.InPlayAreas())
+        area->Animations.EndHolds();
+    UpdatePromptBar();
+}
+
+// A player answers only what he has seen to its end.
+void ValdrinPlayWindow::UpdatePromptBar()
+{
+    prompt_->SetUsable(seats_.Replaying || CanGetStatusUpdates());
+}
+
+void ValdrinPlayWindow::ConnectAgain()
+{
+    Log("Client sock fatal error - attempt to reconnect");
+    StartHandOff(Handoff, opened_at_ + pause_before_connecting_again);
+    Destroy(this);
+}
+
+void ValdrinPlayWindow::HandlePacketFromGameServer(ByteView packet)
+{
+    using Own = ValdrinPlayWindow;
+    static constexpr PacketRow<void (Own::*)(ByteView)> own_packets[] = {
+        {PacketGameState, StatePacketHeaderSize, &Own::TakeStatePacket},
+        {PacketCancelGame, 16, &Own::TakeCancellation},
+        {PacketGameOver, LeastGameOverSize, &Own::TakeGameOver},
+        {PacketLeftGame, 0, &Own::TakeLeftGame},
+    };
+    static constexpr PacketRow<> chat_packets[] = {
+        {PacketChannelUsers, 0, HandleUserList},     {PacketChatSound, 0, HandleChatSoundPacket},
+        {PacketOldChatMacro, 0, HandleOldChatMacro}, {PacketChat, 0, HandleUserChat},
+        {PacketChatMacro, 0, HandleNewChatMacro},
+    };
+    if (const auto take = FindPacketHandler(own_packets, packet))
+        (this->*take)(packet);
+    else if (const auto handle = FindPacketHandler(chat_packets, packet))
+        handle(packet);
+}
+
+void ValdrinPlayWindow::TakeStatePacket(ByteView packet)
+{
+    const std::optional<StoredState> stored = OrFail(store_.Take(packet));
+    if (!stored)
+        return;
+    TakeState(OrFail(ReadGameState(*stored, seats_.NSeats)));
+    NoteStateForGameRecord();
+    GUIAnimateWindows(); // what the state sets going begins before the next packet
+}
+
+void ValdrinPlayWindow::TakeCancellation(ByteView packet)
+{
+    CancelGameByID(ByteReader(packet).At(12).U32());
+}
+
+void ValdrinPlayWindow::TakeGameOver(ByteView packet)
+{
+    game_is_over_ = true;
+    if (Autobot)
+        return Destroy(this);
+    for (InPlayWindow* area : zones_.InPlayAreas())
+        area->Clock->Stop();
+    const GameResults results = ReadGameResults(packet, seats_, turn_number_);
+    if (results.Sound && GlobalPrefs.GamePlaySounds)
+        SoundEffect(results.Sound).Play();
+    if (!results.WasAdjourned)
+        auto_play_.LogReplayTime();
+    OpenGameBox(
+        *this, Handoff.GameID,
+        {
+            .Title = GetString("Game Results"),
+            .Text = results.Text,
+            .Okay = MessageResultsSeen,
+            .IsModal = false,
+        });
+    ActivateWindowAndOrBeep(this, "sounds/chirp.wav");
+}
+
+void ValdrinPlayWindow::TakeLeftGame(ByteView)
+{
+    seats_.LeftGame = seats_.Watching = true;
+}
+
+// A state
+
+void ValdrinPlayWindow::TakeState(const GameState& state)
+{
+    const std::vector<InPlayWindow*>& areas = zones_.InPlayAreas();
+    const bool balloon_shows = BalloonHelpObject;
+    line_.NoteNewState();
+    for (InPlayWindow* area : areas)
+        area->TakeClocks(state.Clocks);
+    answering_.Forget();
+    FollowReplay(state.Waits);
+    if (state.Waits && Autobot)
+        return line_.Send(Packet(PacketYield));
+
+    for (const auto& progress : state.Progress)
+        std::visit([&](const auto& element) { TakeProgress(element, state.Waits); }, progress);
+    for (const ManaPool& pool : state.Mana)
+        areas[pool.Seat]->StatusPanel->SetMana(pool.Amounts);
+    preview_->Follow(state.Things);
+    zones_.TakeThings(state.Things);
+    for (InPlayWindow* area : areas)
+        area->Animations.Take(state.Animations, area->Content.Seat);
+    UpdatePromptBar();
+
+    if (!(Flags & FlagDisabled)) // else it is laid out when its tab is shown
+        LayoutChildren();
+    if (zones_.OffersAnAction())
+        prompt_->SetNeedsPlayer(true);
+    if (balloon_shows)
+        ShowBalloonAgain();
+}
+
+// A replay whose state doesn't wait has caught up: the game goes on live.
+void ValdrinPlayWindow::FollowReplay(bool waits)
+{
+    if (waits) {
+        auto_play_.NoteWaitingState();
+    } else if (std::exchange(seats_.Replaying, false)) {
+        auto_play_.Stop();
+        zones_.ShowLocalHand();
+    }
+}
+
+void ValdrinPlayWindow::TakeProgress(const PlayerStatus& status, bool)
+{
+    for (InPlayWindow* area : zones_.InPlayAreas())
+        area->TakeStatus(status);
+    turn_bar_->SetOwnTurn(status.ActivePlayer == seats_.LocalSeat);
+}
+
+void ValdrinPlayWindow::TakeProgress(const TurnStep& step, bool waits)
+{
+    turn_number_ = step.Turn;
+    turn_bar_->SetStep(step.Stage);
+    answering_.Take(step, !waits);
+}
+
+// The window
+
+void ValdrinPlayWindow::LayoutChildren()
+{
+    const TableLayout layout = LayOutTable({
+        .Width = Width,
+        .Height = Height,
+        .Seats = seats_,
+        .HandCards = zones_.HandCards(),
+        .HandCardSize = GlobalPrefs.HandCardSize,
+        .PreviewScale = LargeCardCycleSizePercentages[GlobalPrefs.LargeCardSizeIndex],
+        .ChatLineHeight = chat_->ChatText->LineHeightPixels(),
+        .PromptButtonsWidth = prompt_->ButtonsWidth(),
+        .StepIcon = turn_bar_->IconSize(),
+        .PanelPictures = PanelPictureSizes(),
+    });
+    const bool chat_is_at_end = chat_->IsScrolledToBottom();
+    card_input_.NotePressedCard();
+
+    MoveTo(*chat_, layout.Chat);
+    preview_->Place(layout);
+    prompt_->Place(layout);
+    turn_bar_->Place(layout, zones_.IsShown(ZoneKind::Stack));
+    zones_.Place(layout);
+    GUIGroupWindow::LayoutChildren();
+
+    zones_.ScrollPilesToTheirEnds();
+    card_input_.RestorePressedCard();
+    if (chat_is_at_end)
+        chat_->ChatText->ScrollToBottom();
+    Redraw();
+}
+
+void ValdrinPlayWindow::Draw(int x, int y)
+{
+    GUIGroupWindow::Draw(x, y);
+    DrawGameID();
+}
+
+// Beside the player's own clock.
+void ValdrinPlayWindow::DrawGameID() const
+{
+    const GUIObject& area = *zones_.InPlayAreas()[seats_.LocalSeat];
+    const std::string text = SPrintF("@wID: %d", Handoff.GameID);
+    const int width = SmallFont->TextWidth(text), height = SmallFont->LineHeight;
+    const int x = area.AbsoluteX() + area.Width - width - 82;
+    const int y = area.AbsoluteY() + area.Height - height - 2;
+    CurGfxDevice->DarkenRect25Percent(x, y, width, height);
+    SmallFont->Print(x, y - 3, text);
+}
+
+void ValdrinPlayWindow::Animate()
+{
+    GUIGroupWindow::Animate();
+    if (CanGetStatusUpdates())
+        prompt_->SetUsable(true);
+}
+
+void ValdrinPlayWindow::UpdateLifeAnimsAndSounds()
+{
+    for (InPlayWindow* area : zones_.InPlayAreas())
+        area->StatusPanel->UpdateLifeAnimsAndSounds();
+}
+
+void ValdrinPlayWindow::HandleTimerTick()
+{
+    const ChessClock& own_clock = *zones_.InPlayAreas()[seats_.LocalSeat]->Clock;
+    auto_play_.SendWhatIsDue();
+    line_.SendWhatIsDue(!(own_clock.Flags & FlagDisabled) && !seats_.Replaying);
+    GUIGroupWindow::HandleTimerTick();
+}
+
+bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
+{
+    switch (message.Code) {
+    case MessagePromptAnswered:
+        answering_.BarAnswered(uint32_t(message.P1), uint32_t(message.P2));
+        return true;
+    case MessagePanelPressed:
+        answering_.PanelPressed(int(message.P1), int(message.P2));
+        return true;
+    case MessagePanelRightPressed:
+        answering_.PanelRightPressed(int(message.P1));
+        return true;
+    case MessageOpenGraveyard:
+        zones_.OpenGraveyard(int(message.P1));
+        return true;
+    case MessageGamePreferencesChanged:
+        SendPreferences();
+        return true;
+    case MessageResultsSeen:
+    case MessageCancellationSeen:
+        Destroy(this);
+        return true;
+    }
+    return false;
+}
+
+void ValdrinPlayWindow::SendPreferences()
+{
+    ByteWriter packet = Packet(PacketGamePreferences);
+    packet.Text(GlobalPrefs.BackgroundName, 16).U32(GlobalPrefs.MyTurnStops);
+    line_.Send(packet.U32(GlobalPrefs.OthersTurnStops).U32(GlobalPrefs.AutoYields));
+    turn_bar_->Redraw();
+}
+
+void ValdrinPlayWindow::ApplyDisplayPreferences()
+{
+    for (InPlayWindow* area : zones_.InPlayAreas())
+        area->TakeDisplayPreferences();
+    if (!seats_.Watching)
+        zones_.InPlayAreas()[seats_.LocalSeat]->SetBackground(GlobalPrefs.BackgroundName);
+    LayoutChildren();
+}

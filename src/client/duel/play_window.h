@@ -1,0 +1,98 @@
+#pragma once
+
+#include "client/duel/answering.h"
+#include "client/duel/auto_play.h"
+#include "client/duel/card_actions.h"
+#include "client/duel/card_input.h"
+#include "client/duel/game_line.h"
+#include "client/duel/table_zones.h"
+#include "client/session/game_server_handoff.h"
+#include "gui/backdrop_window.h"
+
+class GUIUnFramedChatBox;
+class TurnbarWindow;
+
+// The table of one game, behind a tab of the main window. It owns the pieces of the duel and knows
+// in which order they work; each piece keeps its own data.
+//
+// A state goes one way: from the line through the store into a GameState, with TakeState to the
+// panels, bars and zones, and with LayoutChildren to the windows of the cards.
+class ValdrinPlayWindow : public GUIGroupWindow {
+public:
+    // The hand-off has from 1 to MostSeats seats. The window sends nothing while it is built.
+    ValdrinPlayWindow(
+        const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection);
+
+    const GameServerHandoffPacket Handoff;
+
+    const Seating& Seats() const { return seats_; }
+    const TableZones& ZoneWindows() const { return zones_; }
+    GUIUnFramedChatBox& ChatBox() const { return *chat_; }
+
+    // In each pass of the main loop. The first may destroy the window.
+    void HandleGameStatusUpdates();
+    void UpdateLifeAnimsAndSounds();
+
+    // One from its game server, now. It may destroy the window.
+    void HandlePacketFromGameServer(ByteView packet);
+
+    // The login server has ended the game: it is not connected to again.
+    void NoteCancelled() { cancelled_ = true; }
+    bool IsCancelled() const { return cancelled_; }
+    void CloseLine();
+
+    // Takes over how cards in play are to look, and the player's background.
+    void ApplyDisplayPreferences();
+
+    void Draw(int x, int y) override;
+    void LayoutChildren() override;
+    void HandleTimerTick() override;
+    void Animate() override;
+
+protected:
+    ~ValdrinPlayWindow() override = default;
+    void Leaving() override;
+    bool HandleMessage(const GUIMessage& message) override;
+
+private:
+    bool CanGetStatusUpdates() const;
+    void EndHolds();
+    void UpdatePromptBar();
+    void ConnectAgain();
+
+    void TakeStatePacket(ByteView packet);
+    void TakeCancellation(ByteView packet);
+    void TakeGameOver(ByteView packet);
+    void TakeLeftGame(ByteView packet);
+
+    void TakeState(const GameState& state);
+    void FollowReplay(bool waits);
+    void TakeProgress(const PlayerStatus& status, bool waits);
+    void TakeProgress(const TurnStep& step, bool waits);
+
+    void SendPreferences();
+    void DrawGameID() const;
+
+    Seating seats_;
+    GameLine line_;
+    StateStore store_;
+    AutoPlay auto_play_;
+
+    // Children
+    PromptingWindow* const prompt_;
+    CardPreviewWindow* const preview_;
+    TurnbarWindow* const turn_bar_;
+    GUIUnFramedChatBox* const chat_;
+
+    CardActions actions_;
+    CardInput card_input_;
+    TableZones zones_;
+    Answering answering_;
+
+    const int64_t opened_at_; // on the wall clock
+    int turn_number_ = 0;
+    bool cancelled_ = false, game_is_over_ = false;
+};
+
+// All there are, the oldest first.
+extern std::vector<ValdrinPlayWindow*> PlayWindows;

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "client/duel/question.h"
+#include "client/duel/table_layout.h"
+#include "gfx/font2.h"
+#include "gui/backdrop_window.h"
+
+class GUIButton;
+
+// The messages of the bar's buttons. A key that stands for a button sends the bar the same.
+enum PromptButtonMessage {
+    MessagePromptCancel = 0x400F4242,
+    MessagePromptOkay = 0x400F4244,
+    MessagePromptYes = 0x400F4266,
+    MessagePromptNo = 0x400F4267,
+};
+
+// Shows a question with the buttons that answer it, or only what is going on. It tells the duel
+// window the answer (duel_messages.h).
+class PromptingWindow : public GUIBackdropWindow {
+public:
+    explicit PromptingWindow(const Seating& seats);
+
+    void Show(Question question);
+    const Question& Shown() const { return question_; }
+
+    // The bar is bright while the player is expected to act. A question with buttons says so by
+    // itself.
+    void SetNeedsPlayer(bool needs_player);
+
+    void SetUsable(bool usable); // else it is hidden
+
+    int ButtonsWidth() const; // with their gaps
+
+    // For a long text it grows upwards from its place, as far as the large card lets it.
+    void Place(const TableLayout& layout);
+
+    void Draw(int x, int y) override;
+    void LayoutChildren() override;
+
+protected:
+    ~PromptingWindow() override = default;
+    bool HandleMessage(const GUIMessage& message) override;
+
+private:
+    void AddButton(const char* label, const char* texture, int message);
+    bool IsLeftJustifiedButton(int message) const;
+    void FitText();
+    void PlaceButtons();
+
+    const Seating& seats_;
+    Question question_;
+    std::vector<GUIButton*> buttons_; // children
+    bool is_bright_ = false;
+    TableRect home_;
+    int preview_bottom_ = 0;
+    FittedText text_{};
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// What the player of a duel is asked. Plain data.
+
+enum class PromptMode {
+    Idle,         // nothing; there may still be a text
+    ServerPrompt, // the server waits for an answer
+};
+
+// The answers that a question allows. An answer goes to the server as its bit.
+enum PromptFlag : uint32_t {
+    PromptOkay = 0x1,
+    PromptCancel = 0x2,
+    PromptYes = 0x4,
+    PromptNo = 0x8,
+    PromptAnyMana = 0x3F0,          // each kind has its ManaBit
+    PromptRightButton = 0x400,      // in an answer, beside a kind of mana
+    PromptNumber = 0x4000,          // from Minimum to Maximum
+    PromptOnlyManaInPool = 0x80000, // narrows the kinds of mana
+    PromptPlayer = 0x100000,        // in an answer, with a seat
+};
+
+// Of a kind of mana, as ManaAmounts counts them.
+constexpr uint32_t ManaBit(int kind)
+{
+    return kind == 0 ? 0x200 : 0x8u << kind;
+}
+
+struct Question {
+    PromptMode Mode = PromptMode::Idle;
+    uint32_t Flags = 0;
+    uint8_t Minimum = 0, Maximum = 0;
+    std::string Text;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "client/duel/table_layout.h"
+#include "client/duel/zones.h"
+
+#include <vector>
+
+class CardListener;
+class GUIObject;
+class InPlayWindow;
+class PlayAreaWindow;
+class ValdrinCardWindow;
+
+// The zones of a duel with their windows, which it makes children of the duel window. It knows
+// which of them are shown, and where.
+class TableZones {
+public:
+    TableZones(GUIObject& duel, const Seating& seats, CardListener& listener);
+
+    const std::vector<PlayAreaWindow*>& PlayAreas() const { return windows_; }
+    const std::vector<InPlayWindow*>& InPlayAreas() const { return in_play_; } // by seat
+    PlayAreaWindow& Window(ZoneKind kind, int seat = 0) const;
+    bool IsShown(ZoneKind kind, int seat = 0) const; // whether or not the duel's tab is
+
+    // The cards of all zones that are shown, without halves. They last until the next layout.
+    std::vector<ValdrinCardWindow*> AllCards() const;
+
+    // These show from the next layout on.
+    void TakeThings(const std::vector<ValdrinThing>& things);
+    void SetLocalTapped(int thing_id); // before the server says so
+    void ShowLocalHand();
+
+    bool OffersAnAction() const;
+    void OpenGraveyard(int zone_number);
+
+    // The steps of the table's layout: what it needs to know, the windows' places, and, when the
+    // cards have theirs, the piles' last cards into view.
+    std::array<std::optional<int>, MostSeats> HandCards() const;
+    void Place(const TableLayout& layout);
+    void ScrollPilesToTheirEnds();
+
+private:
+    void AddWindow(const Zone& zone);
+    void AddFrame(PlayAreaWindow* window);
+    void UpdateDynamicWindowStates();
+    void PlacePopUps(int seat, const TableLayout& layout);
+    void PlaceSelectPiles(const SeatLayout& local);
+
+    GUIObject& duel_;
+    const Seating& seats_;
+    CardListener& listener_;
+    Zones zones_;
+    std::vector<PlayAreaWindow*> windows_; // in the order of the zones
+    std::vector<InPlayWindow*> in_play_;
+    bool pop_ups_placed_ = false; // from then on they stay where the player puts them
+};

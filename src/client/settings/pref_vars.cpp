@@ -1,0 +1,42 @@
+#include "client/settings/pref_vars.h"
+
+#include "client/settings/preferences.h"
+
+PrefVars MyDuelsPrefs()
+{
+    return {
+        .TappedCards = uint8_t(GlobalPrefs.MyTappedCards),
+        .LandArrangement = uint8_t(GlobalPrefs.MyLandArrangement),
+        .CardSize = uint8_t(GlobalPrefs.MyCardSize),
+        .AutoResize = GlobalPrefs.AutoResizeCards != 0,
+        .CreaturesAboveLands = GlobalPrefs.CreaturesAboveLands != 0,
+    };
+}
+
+PrefVars OpponantDuelsPrefs()
+{
+    return {
+        .TappedCards = uint8_t(GlobalPrefs.OthersTappedCards),
+        .LandArrangement = uint8_t(GlobalPrefs.OthersLandArrangement),
+        .CardSize = uint8_t(GlobalPrefs.OthersCardSize),
+        .AutoResize = GlobalPrefs.AutoResizeCards != 0,
+        .CreaturesAboveLands = false,
+    };
+}
+
+void SetMyDuelsPrefs(const PrefVars& prefs)
+{
+    GlobalPrefs.MyTappedCards = prefs.TappedCards;
+    GlobalPrefs.MyLandArrangement = prefs.LandArrangement;
+    GlobalPrefs.MyCardSize = prefs.CardSize;
+    GlobalPrefs.AutoResizeCards = prefs.AutoResize;
+    GlobalPrefs.CreaturesAboveLands = prefs.CreaturesAboveLands;
+}
+
+void SetOpponantDuelsPrefs(const PrefVars& prefs)
+{
+    GlobalPrefs.OthersTappedCards = prefs.TappedCards;
+    GlobalPrefs.OthersLandArrangement = prefs.LandArrangement;
+    GlobalPrefs.OthersCardSize = prefs.CardSize;
+    GlobalPrefs.AutoResizeCards = prefs.AutoResize;
+}

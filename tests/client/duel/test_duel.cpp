@@ -1,0 +1,140 @@
+#include "client/duel/test_duel.h"
+
+#include "client/duel/prompt_bar.h"
+#include "client/test_server.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+std::shared_ptr<practice::GameLine> HandOff(Server& server, int seats, uint32_t flags)
+{
+    const practice::User& user = *server.SignedInUsers().at(0);
+    GameServerHandoffPacket table = {
+        .GameID = server.NewGameID(), .Flags = flags, .NSeats = uint8_t(seats)};
+    for (uint16_t seat = 0; seat < MostSeats; ++seat)
+        table.Seats[seat] = {900u + seat, "Seat" + std::to_string(seat), "", uint16_t(seat + 1)};
+    table.Seats[0].UserID = user.ID;
+    return server.Get<practice::Handoffs>().HandOff(user, table);
+}
+
+void PlayOneStep(Player& player)
+{
+    for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
+        for (const ValdrinCardWindow* card : CardsIn(kind)) {
+            const bool only_gives_mana =
+                kind == ZoneKind::InPlay && GetAttrValue(ATTR_LAND, 0, card->CardAttributes);
+            if (card->NActions() == 1 && !only_gives_mana)
+                return player.Click(card);
+        }
+    }
+    if (player.The<PromptingWindow>()->Shown().Flags & PromptOkay)
+        player.Click("OK");
+    else
+        player.Wait(500ms);
+}
+
+} // namespace
+
+AttrList SentThing(int id, int card, int zone, int seat, AttrValues more)
+{
+    AttrList thing = MKALIST({
+        {ATTR_THING_ID, id},
+        {ATTR_CARD_ID, card},
+        {ATTR_ZONE, zone},
+        {ATTR_OWNER, seat},
+        {ATTR_CONTROLLER, seat},
+    });
+    AddAttributes(thing, MKALIST(more));
+    return thing;
+}
+
+AttrList WithAction(AttrList thing, AttrValues values)
+{
+    AttrList action = MKALIST(values);
+    SetAttrValue(ATTR_ACTION_TEXT, "Do it", action);
+    SetAttrValue(ATTR_ACTION + ActionsAvailable(thing), std::move(action), thing);
+    return thing;
+}
+
+practice::StateWriter PlainState(int life, TurnStep step)
+{
+    PlayerStatus status;
+    status.Seats.fill({.Life = life, .HandSize = 7, .LibrarySize = 33});
+    return practice::StateWriter().Add(status).Add(step);
+}
+
+TestDuel::TestDuel(Player& player, int seats, uint32_t flags)
+    : Line(HandOff(player.TheServer(), seats, flags)), player_(player)
+{
+    player.Settle();
+}
+
+void TestDuel::Send(const ByteWriter& packet)
+{
+    Send(std::vector<Bytes>{packet.Written()});
+}
+
+void TestDuel::Send(const std::vector<Bytes>& packets)
+{
+    for (const Bytes& packet : packets)
+        Line->Send(ByteWriter().Raw(packet));
+    player_.Settle();
+}
+
+void TestDuel::Send(const practice::StateWriter& state)
+{
+    Send(slots_.PacketsOf(state));
+}
+
+ValdrinPlayWindow& TheDuel()
+{
+    if (PlayWindows.empty())
+        Fail("no duel is open");
+    return *PlayWindows.back();
+}
+
+PlayerStatusWindow* PanelOf(int seat)
+{
+    return TheDuel().ZoneWindows().InPlayAreas().at(seat)->StatusPanel;
+}
+
+Spot GraveyardOf(int seat)
+{
+    const PlayerStatusWindow* const panel = PanelOf(seat);
+    const int percent_down = TheDuel().Seats().IsInTopRow(seat) ? 85 : 58;
+    return {panel, panel->Width / 4, panel->Height * percent_down / 100};
+}
+
+std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat)
+{
+    const auto& cards = TheDuel().ZoneWindows().Window(kind, seat).CardWindows();
+    return {cards.begin(), cards.end()};
+}
+
+ValdrinCardWindow* CardOfThing(int thing_id)
+{
+    for (ValdrinCardWindow* card : TheDuel().ZoneWindows().AllCards())
+        if (card->ThingID == thing_id && !(card->CardFlags & CardIsLinkCopy))
+            return card;
+    return nullptr;
+}
+
+ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
+{
+    ValdrinCardWindow* found = nullptr;
+    for (ValdrinCardWindow* card : CardsIn(kind))
+        if (GetAttrValue(ATTR_CARD_ID, 0, card->CardAttributes) == card_id && card->NActions() > 0)
+            found = card;
+    return found;
+}
+
+void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller)
+{
+    constexpr int most_steps = 1000;
+    for (int steps = 0; !holds(); ++steps) {
+        if (steps == most_steps)
+            player.GiveUp("the game never gets there", caller);
+        PlayOneStep(player);
+    }
+}
