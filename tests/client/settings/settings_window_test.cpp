@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "build_folders.h"
 #include "client/child_process.h"
+#include "client/duel/test_duel.h"
 #include "client/session/login_session.h"
 #include "client/settings/backgrounds.h"
 #include "client/settings/choice_box.h"
@@ -25,8 +26,8 @@ using testing::IsEmpty;
 std::string DefaultsWith(
     const std::map<size_t, uint32_t>& numbers, const std::map<size_t, std::string>& texts = {})
 {
-    const Bytes defaults = *ReadFile(WorldFolder + "/default.pref");
-    std::string file(defaults.begin(), defaults.end());
+    std::ifstream defaults(WorldFolder + "/default.pref", std::ios::binary);
+    std::string file(std::istreambuf_iterator<char>(defaults), {});
     for (const auto& [offset, number] : numbers)
         for (size_t i = 0; i < 4; ++i)
             file[offset + i] = char(number >> 8 * i);
@@ -171,11 +172,11 @@ TEST(Settings, AFileThatCannotBeWrittenStaysWhole)
 TEST(Settings, TheOrderOfTabsAndThePlaceOfTheWindow)
 {
     SettingsPlayer player;
-    player.TryToSignIn();
     player.Open(Account);
     EXPECT_TRUE(player.Shows("Show flavor text"));
     EXPECT_THAT(TabOrder(), ElementsAre(Sound, Display, Skins, GamePlay, BlockedUsers));
 
+    Session.LogOn("tester", "secret");
     player.UntilShown("Select Avatar");
     EXPECT_THAT(
         TabOrder(),
@@ -259,6 +260,35 @@ TEST(Settings, EachControlOfTheDisplayAndSoundPagesHasItsPreference)
         player.Click(button);
         player.Open(Display);
     }
+}
+
+TEST(Settings, ARunningDuelFollowsChangesAndCancel)
+{
+    SettingsPlayer player;
+    player.SignIn();
+    const TestDuel duel(player);
+    const InPlayWindow& mine = *TheDuel().ZoneWindows().InPlayAreas()[0];
+    const InPlayWindow& theirs = *TheDuel().ZoneWindows().InPlayAreas()[1];
+    const auto sent = [](const char* background, uint32_t stops, uint32_t yields) {
+        return Bytes(ByteWriter().Text(background, 16).U32(stops).U32(0x260).U32(yields).Written());
+    };
+
+    player.Open(Display);
+    player.Pick(GlobalPrefs.OthersCardSize, 60);
+    EXPECT_EQ(theirs.Prefs.CardSize, 3);
+    player.Click(player.BoxOf("Creatures above lands"));
+    EXPECT_FALSE(mine.Prefs.CreaturesAboveLands);
+    player.ClickPicture("smllaro.tga");
+    EXPECT_EQ(mine.Texture->Name, "PLANKS01.PNG");
+    player.TurnTo(GamePlay);
+    player.ClickPicture("status02.tga");
+    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("planks01.png", 0x765, 0x3F));
+
+    player.Click(Spot("Cancel").In(player.Window()));
+    EXPECT_EQ(theirs.Prefs.CardSize, 0);
+    EXPECT_TRUE(mine.Prefs.CreaturesAboveLands);
+    EXPECT_EQ(mine.Texture->Name, "SCALE01.PNG");
+    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0x764, 0xFFFFFFFF));
 }
 
 TEST(Settings, EachPageHasItsHelp)
