@@ -1,4 +1,5 @@
 #include "client/main_window.h"
+#include "client/session/login_session.h"
 #include "client/settings/avatar_panel.h"
 #include "client/settings/settings_window.h"
 #include "gui/buttons.h"
@@ -20,8 +21,9 @@ void ShowAccount(Player& player)
     player.Click(player.WithHelp("Settings"));
     player.Wait(platform::seconds(1));
     TakePicture(player);
+    Session.MyAvatarOverlayFlags = 3;
     player.Click(player.All<GUIButton>(player.The<AvatarSelectionWindow>()).back());
-    TakePicture(player, "next");
+    TakePicture(player, "next_with_overlays");
 }
 
 void ShowPassword(Player& player)

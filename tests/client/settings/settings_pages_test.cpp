@@ -1,3 +1,4 @@
+#include "client/lobby/room_window.h"
 #include "client/settings/game_play_page.h"
 #include "client/settings/ignore_list.h"
 #include "client/settings/my_profile.h"
@@ -68,7 +69,7 @@ TEST(AccountPage, TheAvatarMovesOnlyWhileItIsShown)
 {
     SettingsPlayer player;
     player.SignIn();
-    player.WaitUntilNothingMoves();
+    MainWindow->Room->Disable(); // where people never keep still
     player.Open(Account);
     player.Wait(platform::milliseconds(400));
     EXPECT_TRUE(FindTexture("00001132.rle"));
@@ -142,11 +143,11 @@ TEST(BlockedUsersPage, UnblockingGoesOutAtOnce)
     player.Open(BlockedUsers);
     EXPECT_FALSE(player.Shows("Unblock"));
     player.Click("Slowpoke");
-    player.Click("Loudmouth", platform::CtrlHeld);
+    player.Click("SoreLoser", platform::ShiftHeld);
     player.Click("Unblock");
     EXPECT_EQ(
         player.LastSent(PacketIgnoreList),
-        ByteWriter().U32(3).U32(955).U32(953).U32(952).At(306 - 12).Written());
+        ByteWriter().U32(3).U32(955).U32(952).U32(951).At(306 - 12).Written());
     EXPECT_FALSE(player.Shows("Unblock"));
     player.Click(player.Window()->DragBar->CloseGadget);
 
@@ -156,7 +157,7 @@ TEST(BlockedUsersPage, UnblockingGoesOutAtOnce)
     player.Open(BlockedUsers);
     EXPECT_THAT(
         player.LinesOf(player.The<GUITextBox>(player.Window())),
-        ElementsAre("Gloater", "SoreLoser", "CheapGold4U"));
+        ElementsAre("Gloater", "CheapGold4U", "Loudmouth"));
 }
 
 TEST(BlockedUsersPage, TheServerRefillsIt)

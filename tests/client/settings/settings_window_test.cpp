@@ -26,11 +26,11 @@ using testing::IsEmpty;
 std::string DefaultsWith(
     const std::map<size_t, uint32_t>& numbers, const std::map<size_t, std::string>& texts = {})
 {
-    std::ifstream defaults(WorldFolder + "/default.pref", std::ios::binary);
+    std::ifstream defaults(WorldFolder + "/default/default.pref", std::ios::binary);
     std::string file(std::istreambuf_iterator<char>(defaults), {});
     for (const auto& [offset, number] : numbers)
         for (size_t i = 0; i < 4; ++i)
-            file[offset + i] = char(number >> 8 * i);
+            file.at(offset + i) = char(number >> 8 * i);
     for (const auto& [offset, text] : texts)
         file.replace(offset, text.size() + 1, text.c_str(), text.size() + 1);
     return file;
@@ -306,9 +306,10 @@ TEST(Settings, EachPageHasItsHelp)
 TEST(Settings, OpenWithoutAvatarsPreviewsOrTheSavedBackground)
 {
     const TempFolder world, folder;
-    for (const auto& entry : std::filesystem::directory_iterator(WorldFolder))
+    std::filesystem::create_directory(world.Path("default"));
+    for (const auto& entry : std::filesystem::directory_iterator(WorldFolder + "/default"))
         if (entry.path().filename() != "orvothemes")
-            std::filesystem::create_symlink(entry, world.Path(entry.path().filename()));
+            std::filesystem::create_symlink(entry, world.Path("default" / entry.path().filename()));
     setenv("FAKECD", world.Path().c_str(), 1);
     GetCDPath(); // which stays from now on
     folder.Write("valdrin.pref", DefaultsWith({}, {{112, "vanished.png"}, {128, "SKIN_GONE"}}));
