@@ -16,7 +16,7 @@ constexpr int width = 120, height = 50;
 enum class Look {
     Upright,
     Lying,
-    Label, // the word on a tapped card that stays upright
+    Label, // the mark of a tapped card that stays upright
 };
 
 struct Picture {
@@ -42,7 +42,7 @@ const Choices choices_by_kind[] = {
       {2, 75, 23}, {2, 75, 20}, {2, 75, 17}},
      {42, 75}},
     // Tapped cards turned and upright
-    {{{0, 0, 14, 15, 12, Look::Lying}, {1, 46, 16}, {1, 36, 13, 42, 12, Look::Label}},
+    {{{0, 0, 14, 15, 12, Look::Lying}, {1, 46, 16}, {1, 59, 15, 42, 13, Look::Label}},
      {46}},
 };
 // clang-format on
