@@ -1,5 +1,7 @@
 #include "client/settings/preference_effects.h"
 
+#include "client/collection/collection_window.h"
+#include "client/main_window.h"
 #include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
 #include "client/shell/fonts.h"
@@ -21,6 +23,15 @@ void UseSpreadsheetFontPreference()
 
 void RedrawCards(const GUIMessage&)
 {
+    Need_Redraw = true;
+}
+
+void ChangeCardTexts(const GUIMessage&)
+{
+    if (CollectionWindow* const collection = MainWindow->Collection) {
+        collection->BuildFilterList();
+        collection->LayoutChildren();
+    }
     Need_Redraw = true;
 }
 
