@@ -9,6 +9,7 @@
 #include "practice/server/serve_rooms.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace practice {
 
@@ -237,7 +238,8 @@ void Games::LetResidentsAct(Game& game)
 {
     if (!SitsAt(game, 0) && FindResident(game.Host))
         return Start(game.ID);
-    for (const Resident& resident : Residents) {
+    // The first resident comes last: a new player has her figure.
+    for (const Resident& resident : Residents | std::views::reverse) {
         if (resident.IsPresent && !SitsAt(game, resident.ID) && HasSeatFor(game, resident.ID)) {
             TakeFreeSeat(game, resident.ID);
             ShowTable(game);

@@ -55,7 +55,7 @@ void ShowWaitingRoomOfFour(Player& player)
     player.UntilShown("Press Start to Begin");
     TakePicture(player);
     const AvatarRoom* const table = player.The<AvatarRoom>();
-    player.Press({table, table->Seats()[2].X + 135, table->Seats()[2].Y + 105});
+    player.Press(OnSeat(table, 2));
     player.PointAt(OnSeat(table, 0));
     TakePicture(player, "drag");
     player.Release();

@@ -13,6 +13,7 @@ void ShowInFront(GUIObject* parent, GUIObject* window);
 // Hides it again, if there is one. A field in it loses the keyboard.
 void HideWindow(GUIObject* window);
 
+// Sets all four at once.
 inline void PlaceAt(GUIObject& object, int x, int y, int width, int height)
 {
     object.X = x;

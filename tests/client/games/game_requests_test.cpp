@@ -46,7 +46,7 @@ TEST_F(DeckNumbersTest, EachEntryTakesACopyOfItsOwnEachTime)
 
 TEST_F(DeckNumbersTest, TheFormatSaysWhatStandsForACard)
 {
-    Own(Reprint, 7);
+    Own(QueueWarden + Reprint, 7);
     EXPECT_THAT(NumbersOf("1 1001 -\n", "").Main, ElementsAre(7));
     EXPECT_EQ(NumbersOf("1 1001 -\n", "", {.IsTheme = true}).Unowned, " Queue Warden");
 

@@ -38,11 +38,12 @@ inline GUIStringGadget* DeckField(Player& player)
     return player.The<GUIStringGadget>(player.The<DeckSelectionWindow>());
 }
 
-// A point on the player in a seat. Dropped there, another one stands right on that seat.
-inline Spot OnSeat(const AvatarRoom* table, int seat)
+// A point on the player in a seat, or so far below it.
+inline Spot OnSeat(const AvatarRoom* table, size_t seat, int lower = 0)
 {
-    const PlayerEntry& entry = table->Seats()[size_t(seat)];
-    return {table, entry.X + table->X + 135, entry.Y + table->Y + 100};
+    const PlayerEntry& entry = table->Seats()[seat];
+    return Spot::OnScreen(
+        table->AbsoluteX() + entry.X + 135, table->AbsoluteY() + entry.Y + 105 + lower);
 }
 
 // The status of a table, with the player as its host unless another is named.

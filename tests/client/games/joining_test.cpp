@@ -86,7 +86,7 @@ TEST_F(IntoAGame, ANewGameLeadsIntoTheDuel)
     player.Click("Start");
     player.Until([&] { return DuelIsRunning(game); });
     EXPECT_FALSE(IsOpen<GameStatusWindow>());
-    EXPECT_TRUE(player.Shows("Maribel"));
+    EXPECT_TRUE(player.Shows("Saffi"));
 }
 
 TEST_F(IntoAGame, ADeckThatWontDoIsNotSentAndTheFormStays)
@@ -319,7 +319,7 @@ TEST_F(IntoAGame, AnotherPlayerSeesTheSeatsSwapped)
     player.UntilShown("Press Start to Begin");
 
     const AvatarRoom* const table = player.The<AvatarRoom>();
-    player.Drag({table, table->Seats()[1].X + 135, table->Seats()[1].Y + 105}, OnSeat(table, 0));
+    player.Drag(OnSeat(table, 1), OnSeat(table, 0));
     const GameTableStatus status = ReadGameTableStatus(guest.Got(PacketGameTableStatus).back());
     EXPECT_EQ(status.Players.at(0).Name, "Mara");
     EXPECT_EQ(status.Players.at(1).Name, "tester");

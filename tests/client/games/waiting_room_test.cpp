@@ -35,10 +35,6 @@ struct WaitingRoom : testing::Test {
     size_t OpenRooms() { return player.All<GameStatusWindow>().size(); }
 
     static TestTable ThreeOfFour() { return {.Seats = 4, .Names = {"tester", "Ann", "Bob"}}; }
-    static Spot Grip(const AvatarRoom* table, size_t seat)
-    {
-        return {table, table->Seats()[seat].X + 135, table->Seats()[seat].Y + 105};
-    }
 
     Player player;
 };
@@ -69,7 +65,7 @@ TEST_F(WaitingRoom, AGuestNeitherStartsNorMovesPlayers)
     player.ServerSends(table.Status());
     EXPECT_FALSE(CanStart());
     const AvatarRoom* const area = player.The<AvatarRoom>();
-    player.Drag(Grip(area, 2), OnSeat(area, 0));
+    player.Drag(OnSeat(area, 2), OnSeat(area, 0));
     EXPECT_THAT(PayloadsOf(PacketSwapSeats), IsEmpty());
 }
 
@@ -147,12 +143,12 @@ TEST_F(WaitingRoom, TheHostDragsAPlayerOntoAnotherSeat)
     const AvatarRoom* const area = player.The<AvatarRoom>();
     const std::vector<PlayerEntry>& seats = area->Seats();
 
-    player.Drag(Grip(area, 1), {area, 360, 285});
+    player.Drag(OnSeat(area, 1), {area, 360, 285});
     player.Drag({area, seats[1].X + 10, seats[1].Y + 210}, OnSeat(area, 2)); // beside him
     EXPECT_THAT(PayloadsOf(PacketSwapSeats), IsEmpty());
 
-    player.Press(Grip(area, 1));
-    player.PointAt({area, seats[3].X + 135, seats[3].Y + 160});
+    player.Press(OnSeat(area, 1));
+    player.PointAt(OnSeat(area, 3, 55));
     EXPECT_EQ(seats[1].State, PlayerEntry::Highlighted);
     player.Release();
     EXPECT_THAT(PayloadsOf(PacketSwapSeats), ElementsAre(Bytes{0x20, 3, 0, 0, 1, 3, 0, 0}));
@@ -160,7 +156,7 @@ TEST_F(WaitingRoom, TheHostDragsAPlayerOntoAnotherSeat)
     EXPECT_EQ(seats[3].Name, "Ann");
     EXPECT_EQ(seats[3].State, PlayerEntry::Swapped);
 
-    player.Drag(Grip(area, 3), OnSeat(area, 0));
+    player.Drag(OnSeat(area, 3), OnSeat(area, 0));
     EXPECT_EQ(PayloadsOf(PacketSwapSeats).size(), 1u);
     player.ServerSends(ThreeOfFour().Status());
     EXPECT_EQ(seats[1].State, PlayerEntry::Movable);
@@ -172,7 +168,7 @@ TEST_F(WaitingRoom, AStatusOfAnyLengthEndsADrag)
     for (size_t size = 29; size <= whole.size(); ++size) {
         player.ServerSends(ThreeOfFour().Status());
         const AvatarRoom* const area = player.The<AvatarRoom>();
-        player.Press(Grip(area, 2));
+        player.Press(OnSeat(area, 2));
         player.PointAt(OnSeat(area, 0));
         ASSERT_EQ(area->Seats()[0].State, PlayerEntry::Highlighted);
         player.ServerSends(ByteWriter().Raw(ByteView(whole).first(size)));
