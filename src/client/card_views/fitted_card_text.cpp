@@ -36,7 +36,7 @@ Wording ChooseWording(const ShownCard& card, bool oracle)
 std::string MarkedSpanAt(std::string_view text, size_t place)
 {
     MarkupReader reader(text);
-    std::optional<size_t> start;
+    size_t start = 0; // behind the mark that has opened a span; 0 outside
     for (MarkupElement element; (element = reader.Next()).Type != MarkupElement::End;) {
         if (element.Type != MarkupElement::Code || element.Character != 's')
             continue;
@@ -46,9 +46,9 @@ std::string MarkedSpanAt(std::string_view text, size_t place)
             continue;
         }
         const size_t end = behind_mark - KeywordMark.size();
-        if (*start <= place && place < end)
-            return OnOneLine(text.substr(*start, end - *start));
-        start.reset();
+        if (start <= place && place < end)
+            return OnOneLine(text.substr(start, end - start));
+        start = 0;
     }
     return {};
 }

@@ -1,13 +1,13 @@
-#include "base/ticks.h"
-#include "client/chat/chat_panel.h"
 #include "client/lobby/lobby_player.h"
-#include "client/session/login_session.h"
-#include "gfx/font2.h"
-#include "gui/balloon_help.h"
+#include "damaged.h"
+#include "gfx/gfx_device.h"
+#include "gfx/true_color_bitmap.h"
 #include "gui/scroll_bar.h"
 #include "net/packet_types.h"
 
 #include <gmock/gmock.h>
+
+#include <filesystem>
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -134,6 +134,43 @@ TEST(RoomCanvasTest, ALargeRoomScrollsToPeopleAndTables)
     player.ShowRoom(BareRoom(RoomOpenChat, 100));
     EXPECT_THAT(player.All<GUIScrollBar>(player.Display()), IsEmpty());
     EXPECT_EQ(canvas.ScrollX, 0);
+}
+
+TEST(RoomCanvasTest, ATableFindsItsPlaceWhenTheBackgroundArrives)
+{
+    LobbyPlayer player;
+    RoomState room = BareRoom();
+    room.Head.Background = 999;
+    room.Tables = {{{.X = 20, .Y = 10, .First = 40, .Second = 30}, "Notice", {{{}, "Wet paint"}}}};
+    player.ShowRoom(room);
+    EXPECT_FALSE(player.Shows("Wet paint"));
+
+    const RoomBitmapsWindow& canvas = *player.Canvas();
+    std::filesystem::create_directory("roombms");
+    ASSERT_TRUE(TrueColorBitmap(80, 60).WriteTGAFile(RoomBackgroundName(999)));
+    CurGfxDevice->ReloadMissingTexture(canvas.Texture);
+    player.UntilShown("Wet paint");
+    const GUIObject& table = *player.The<RoomSpreadSheet>();
+    EXPECT_EQ(
+        std::tie(table.X, table.Y, table.Width, table.Height),
+        std::tuple(canvas.Width / 4, canvas.Height / 6, canvas.Width / 2, canvas.Height / 2));
+}
+
+TEST(RoomCanvasTest, WhateverCanBeReadCanBeShown)
+{
+    LobbyPlayer player;
+    ForEachDamaged(player.Written(RichRoom()), 150, [&](const Bytes& damaged) {
+        auto room = ReadRoomState(damaged, false, TheRoomTextCode());
+        if (!room)
+            return;
+        // The names of pictures are the textures' concern.
+        room->Head.Background %= 1000;
+        for (BitmapItem& picture : room->Pictures)
+            picture.Base %= 1000;
+        player.ShowRoom(*room);
+    });
+    player.ShowRoom(RichRoom());
+    EXPECT_TRUE(player.Shows("Read me"));
 }
 
 } // namespace
