@@ -12,10 +12,11 @@ practice::StateWriter FullTable(bool tapped)
     using namespace practice;
     constexpr int lands[] = {Forest, Mountain, Plains, Island};
     constexpr int creatures[] = {KilnApprentice, GoatOfCivicPride, FoundryDragon, Lamplighter};
-    StateWriter state = PlainState(20, {.Stage = StageMain, .PromptFlags = PromptOkay, .Text = "Go."});
+    StateWriter state =
+        PlainState(20, {.Stage = StageMain, .PromptFlags = PromptOkay, .Text = "Go."});
     int id = MostSeats;
     for (const int seat : {0, 1}) {
-        const auto add = [&](int count, const int (&cards)[4], int zone) {
+        const auto add = [&](int count, const int(&cards)[4], int zone) {
             for (int i = 0; i < count; ++i, ++id) {
                 const bool turned = i % 5 == 0 || (tapped && id == 9);
                 AttrList thing = SentThing(id, cards[i % 4], zone, seat, {{ATTR_TAPPED, turned}});

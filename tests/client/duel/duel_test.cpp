@@ -6,6 +6,8 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/test_duel.h"
 #include "client/duel/zone_frames.h"
+#include "client/lobby/room_display.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/settings/preferences.h"
 #include "client/test_server.h"
@@ -35,15 +37,20 @@ namespace {
 
 using Numbers = std::vector<uint32_t>;
 
-// Behind their headers, as numbers of four bytes.
+// What follows its header, as numbers of four bytes.
+Numbers NumbersOf(const Bytes& packet)
+{
+    Numbers numbers;
+    for (ByteReader reader = ByteReader(packet).At(PacketHeaderSize); reader.Left() >= 4;)
+        numbers.push_back(reader.U32());
+    return numbers;
+}
+
 std::vector<Numbers> Got(const Player& player, PacketKind type)
 {
     std::vector<Numbers> all;
-    for (const Bytes& packet : player.ServerGot(type)) {
-        all.emplace_back();
-        for (ByteReader reader = ByteReader(packet).At(PacketHeaderSize); reader.Left() >= 4;)
-            all.back().push_back(reader.U32());
-    }
+    for (const Bytes& packet : player.ServerGot(type))
+        all.push_back(NumbersOf(packet));
     return all;
 }
 
@@ -81,8 +88,6 @@ ByteWriter GameOver(uint32_t game_id)
 struct DuelTest : testing::Test {
     explicit DuelTest(PlayerOptions options = {}) : player(options) { player.SignIn(); }
 
-    void HideDuel() { player.OpenTab(MainWindow->Tabs->SubWindows().front()); }
-
     Player player;
 };
 
@@ -92,17 +97,10 @@ TEST(ToyDuelTest, APlayerWinsByClicking)
     player.SignIn();
     player.Click("No");
     EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(10));
-    EXPECT_THAT(
-        player.ServerGot(PacketGamePreferences),
-        ElementsAre(Packet(PacketGamePreferences)
-                        .At(0)
-                        .Raw(ByteView(player.ServerGot(PacketGamePreferences).at(0)).first(10))
-                        .At(12)
-                        .Text("scale01.tga", 16)
-                        .U32(GlobalPrefs.MyTurnStops)
-                        .U32(GlobalPrefs.OthersTurnStops)
-                        .U32(GlobalPrefs.AutoYields)
-                        .Written()));
+    ByteWriter preferences = Packet(PacketGamePreferences).Text(GlobalPrefs.BackgroundName, 16);
+    preferences.U32(GlobalPrefs.MyTurnStops).U32(GlobalPrefs.OthersTurnStops);
+    preferences.U32(GlobalPrefs.AutoYields);
+    EXPECT_THAT(Got(player, PacketGamePreferences), ElementsAre(NumbersOf(preferences.Written())));
 
     player.Fill(TheDuel().ChatBox().InputLine, "Hello\n");
     player.RightClick(TheDuel().ChatBox().InputLine);
@@ -118,6 +116,24 @@ TEST(ToyDuelTest, APlayerWinsByClicking)
     player.Click("OK");
     EXPECT_THAT(PlayWindows, IsEmpty());
     EXPECT_THAT(MainWindow->Tabs->SubWindows(), SizeIs(tabs - 1));
+}
+
+TEST(ToyDuelTest, TheLobbyHasAGameToWatchAndOneToReplay)
+{
+    Player player({.Server = {"--step", "500"}});
+    player.SignIn();
+    player.Click(Spot("Games").In(MainWindow->Room->Display));
+    player.Click(player.The<GUIToggleButton>(MainWindow->Room->Display)); // the list
+    player.Click("An old rivalry");
+    player.Click("Watch");
+    EXPECT_TRUE(TheDuel().Seats().Watching);
+    player.UntilShown("Maribel casts");
+
+    player.OpenTab(MainWindow->Room);
+    player.Click("Your last game");
+    player.Click("Replay");
+    EXPECT_TRUE(TheDuel().Seats().Replaying);
+    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(7));
 }
 
 TEST(ToyDuelTest, EveryGameEnds)
@@ -182,11 +198,11 @@ TEST_F(DuelTest, AnAnimationHoldsPacketsBackEvenTheLastOnesOfAClosedLine)
 
 TEST_F(DuelTest, AHiddenTableGoesOn)
 {
-    TestDuel duel(player);
+    TestDuel watched(player, 2, GameServerHandoffPacket::Watch), duel(player);
     StateWriter state = PlainState(20);
     state.Clocks.RunningSeat = 0;
     duel.Send(state);
-    HideDuel();
+    player.OpenTab(PlayWindows.front());
 
     // Sounds keep the line flowing, and a hidden animation never ends by itself.
     duel.Send(WithHoldingAnimation(PlainState(20)));
@@ -273,7 +289,8 @@ TEST_F(DuelTest, ButtonsAndPanelsAnswer)
     player.Resize(1280, 800);
     TestDuel duel(player);
     constexpr int mana_x = 55, white_y = 20, green_y = 110;
-    const uint32_t green = ManaBit(3), all_buttons = PromptOkay | PromptCancel | PromptYes | PromptNo;
+    const uint32_t green = ManaBit(3),
+                   all_buttons = PromptOkay | PromptCancel | PromptYes | PromptNo;
     const struct {
         uint32_t Flags;
         std::function<void()> Do;
@@ -283,11 +300,31 @@ TEST_F(DuelTest, ButtonsAndPanelsAnswer)
         {all_buttons, [&] { player.Click("Cancel"); }, {{2, 0}}},
         {all_buttons, [&] { player.Click("Yes"); }, {{4, 0}}},
         {all_buttons, [&] { player.Click("No"); }, {{8, 0}}},
-        {PromptOkay, [&] { player.DoubleClick({PanelOf(1), 30, 40}); }, {{0x100000, 1}}},
-        {green, [&] { player.Click({PanelOf(0), mana_x, green_y}); }, {{0x40, 0}}},
-        {green, [&] { player.Click({PanelOf(0), mana_x, white_y}); }, {}},
-        {green, [&] { player.RightClick({PanelOf(0), mana_x, white_y}); }, {{0x500, 0}}},
-        {green, [&] { player.RightClick({PanelOf(1), mana_x, green_y}); }, {}},
+        {PromptOkay,
+         [&] {
+             player.DoubleClick({PanelOf(1), 30, 40});
+         },
+         {{0x100000, 1}}},
+        {green,
+         [&] {
+             player.Click({PanelOf(0), mana_x, green_y});
+         },
+         {{0x40, 0}}},
+        {green,
+         [&] {
+             player.Click({PanelOf(0), mana_x, white_y});
+         },
+         {}},
+        {green,
+         [&] {
+             player.RightClick({PanelOf(0), mana_x, white_y});
+         },
+         {{0x500, 0}}},
+        {green,
+         [&] {
+             player.RightClick({PanelOf(1), mana_x, green_y});
+         },
+         {}},
     };
     for (const auto& [flags, act, sent] : cases) {
         player.TheServer().Arrivals.clear();
@@ -307,7 +344,8 @@ TEST_F(DuelTest, ThePreviewFollowsTheCardThatWasPointedAt)
 
     state = PlainState();
     state.AddThing(SentThing(8, Forest, ZONE_IN_PLAY, 0, {{ATTR_ATTACKING, 1}}));
-    state.AddThing(SentThing(9, GoatOfCivicPride, ZONE_IN_PLAY, 1, {{ATTR_BLOCKS, 8}, {ATTR_DAMAGE, 1}}));
+    state.AddThing(
+        SentThing(9, GoatOfCivicPride, ZONE_IN_PLAY, 1, {{ATTR_BLOCKS, 8}, {ATTR_DAMAGE, 1}}));
     duel.Send(state);
     const AttrList& shown = player.The<CardPreviewWindow>()->CardAttributes;
     EXPECT_EQ(GetAttrValueString(ATTR_CARD_NAME, shown), "Goat of Civic Pride");
@@ -337,15 +375,18 @@ TEST_F(DuelTest, PopUpZonesComeAndGoAndKeepTheirPlaces)
     EXPECT_THAT(CardsIn(ZoneKind::Graveyard), SizeIs(1));
 
     StateWriter state = PlainState();
-    state.AddThing(SentThing(8, Forest, ZONE_REMOVED, 1)).AddThing(SentThing(9, Forest, 0xF5000, 0));
+    state.AddThing(SentThing(8, Forest, ZONE_REMOVED, 1))
+        .AddThing(SentThing(9, Forest, 0xF5000, 0));
     duel.Send(state.AddThing(SentThing(10, Forest, ZONE_HAND + 1, 1)));
     EXPECT_TRUE(player.Shows("NewGameZone"));
     EXPECT_THAT(CardsIn(ZoneKind::Hand, 1), SizeIs(1));
-    player.Click(zones.Window(ZoneKind::Removed, 1).Frame->DragBar->MinimiseGadget);
+    const FramedPlayWindow* const removed = zones.Window(ZoneKind::Removed, 1).Frame;
+    player.Click(removed->DragBar->MinimiseGadget);
     duel.Send(state);
-    EXPECT_THAT(IconifiedFramedWindowArray, SizeIs(1));
+    EXPECT_TRUE(removed->IsMinimized());
     duel.Send(PlainState());
-    EXPECT_THAT(IconifiedFramedWindowArray, IsEmpty());
+    EXPECT_FALSE(removed->IsMinimized());
+    EXPECT_TRUE(removed->IsHidden());
     EXPECT_FALSE(player.Shows("NewGameZone"));
     EXPECT_FALSE(zones.IsShown(ZoneKind::Hand, 1));
 }
@@ -361,14 +402,23 @@ TEST_F(DuelTest, HundredsOfCardsCanBeScrolledThrough)
     ASSERT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(300));
     for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
         const PlayAreaWindow& zone = TheDuel().ZoneWindows().Window(kind);
-        for (int drags = 0; drags < 20; ++drags) {
-            player.Press({&zone, zone.Width - 2, zone.Height - 2});
-            player.PointAt(Spot::OnScreen(0, 0));
-            player.Release();
-            if (kind == ZoneKind::Hand && zone.ScrollX > 4000)
-                break;
+        const auto drag_until_the_end = [&](bool sideways) {
+            const int& scrolled = sideways ? zone.ScrollX : zone.ScrollY;
+            for (int before = -1; std::exchange(before, scrolled) != scrolled;) {
+                const int x = zone.Width - 2, y = zone.Height - 2;
+                player.Press({&zone, x, y});
+                player.PointAt(Spot::OnScreen(
+                    sideways ? 0 : zone.AbsoluteX() + x, sideways ? zone.AbsoluteY() + y : 0));
+                player.Release();
+            }
+        };
+        drag_until_the_end(true);
+        drag_until_the_end(false);
+        EXPECT_GT(zone.ScrollY, 0);
+        for (const ValdrinCardWindow* card : CardsIn(kind)) {
+            ASSERT_LE(card->X + card->Width, zone.ScrollX + zone.Width);
+            ASSERT_LE(card->Y + card->Height, zone.ScrollY + zone.Height);
         }
-        EXPECT_GT(kind == ZoneKind::Hand ? zone.ScrollX : zone.ScrollY, 0);
     }
 }
 
@@ -500,10 +550,8 @@ TEST(BrokenDuelTest, AStateThatCannotBeFollowedEndsTheProgram)
                   const StateWriter state = PlainState();
                   TestDuel(player).Send(StatePackets(state, 5, &state.Elements));
               }));
-    const Bytes log = ReadFile(folder.Path() + "/game.log").value_or(Bytes());
     EXPECT_THAT(
-        std::string(log.begin(), log.end()),
-        HasSubstr("Got a game state diff packet with no last state"));
+        folder.Read("game.log"), HasSubstr("Got a game state diff packet with no last state"));
 }
 
 } // namespace
