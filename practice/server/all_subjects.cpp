@@ -10,6 +10,7 @@
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
+#include "practice/server/serve_trades.h"
 
 namespace practice {
 
@@ -25,6 +26,7 @@ void AddAllSubjects(Server& server)
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<Trades>();
 }
 
 } // namespace practice

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "client/collection/own_collection_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/shell/message_routes.h"
@@ -60,7 +61,9 @@ void ValdrinMainWindow::CreateGameWindows()
 {
     SignIn = new SignInWindow(this);
     Room = new RoomWindow(this);
+    Collection = new OwnCollectionWindow(this);
     Tabs->AddSubWindow(SignIn);
+    Tabs->AddSubWindow(Collection);
     SignIn->TakeKeyboard();
 }
 

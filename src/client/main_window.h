@@ -6,6 +6,7 @@
 
 class ClanInfoWindow;
 class ClanRequestWindow;
+class CollectionWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -19,9 +20,10 @@ public:
     ValdrinMainWindow();
 
     TabList* const Tabs;
-    GUIRef<SignInWindow> SignIn;     // null while the player is signed in
-    GUIRef<RoomWindow> Room;         // the lobby, which has a tab while he is
-    GUIRef<ClanInfoWindow> ClanInfo; // null for a player without a clan
+    GUIRef<SignInWindow> SignIn;         // null while the player is signed in
+    GUIRef<RoomWindow> Room;             // the lobby, which has a tab while he is
+    GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
+    GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
