@@ -1,6 +1,8 @@
 #include "base/files.h"
 #include "build_folders.h"
 #include "client/child_process.h"
+#include "client/collection/collection_table.h"
+#include "client/collection/collection_window.h"
 #include "client/duel/test_duel.h"
 #include "client/session/login_session.h"
 #include "client/settings/backgrounds.h"
@@ -289,6 +291,23 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     EXPECT_TRUE(mine.Prefs.CreaturesAboveLands);
     EXPECT_EQ(mine.Texture->Name, "SCALE01.PNG");
     EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0x764, 0xFFFFFFFF));
+}
+
+TEST(Settings, TheCollectionsTableFollowsTheWording)
+{
+    SettingsPlayer player;
+    player.SignIn();
+    player.Wait(platform::seconds(2));
+    player.OpenTab(MainWindow->Collection);
+    player.Click(player.WithHelp("Show as a table"));
+    const auto* const table = player.The<CollectionTable>();
+    const Player::Texts printed = player.LinesOf(table);
+
+    player.Open(Display);
+    player.Click(player.BoxOf("Show Oracle text"));
+    EXPECT_NE(player.LinesOf(table), printed);
+    player.Click(Spot("Cancel").In(player.Window()));
+    EXPECT_EQ(player.LinesOf(table), printed);
 }
 
 TEST(Settings, EachPageHasItsHelp)
