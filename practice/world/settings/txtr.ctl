@@ -2,3 +2,14 @@
 
 TEXTURE life000*
 NEEDSALPHA
+
+TEXTURE coins0
+NEEDSALPHA
+FRAMETIME 1
+ANIMFRAME playarea/coins1.tga
+ANIMFRAME playarea/coins2.tga
+ANIMFRAME playarea/coins3.tga
+ANIMCLOCK 1
+
+TEXTURE coins*
+NEEDSALPHA

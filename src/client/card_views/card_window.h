@@ -120,3 +120,6 @@ private:
 
 // The number of a card's actions, hidden ones too.
 int ActionsAvailable(const AttrList& card);
+
+// The player's choice about those with ATTR_ACTION_HIDDEN.
+bool HidesMarkedActions();

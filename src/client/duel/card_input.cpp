@@ -4,6 +4,7 @@
 #include "client/duel/card_preview.h"
 #include "client/duel/table_zones.h"
 #include "client/duel/zone_window.h"
+#include "client/main_window.h"
 #include "gui/event_routing.h"
 
 void CardInput::CardPointedAt(ValdrinCardWindow& card)
@@ -19,15 +20,15 @@ void CardInput::CardPressed(ValdrinCardWindow& card, ButtonEventType)
     preview_.Show(card);
 }
 
-void CardInput::CardClicked(ValdrinCardWindow& card, unsigned modifiers)
+void CardInput::CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
 {
-    if (card.NActions() != 1)
-        return;
-    // The one action of a half may be its whole card's.
-    const ValdrinCardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
-    if (const int action = actor.FirstAction(); action != -1)
-        actions_.PerformCardAction(
-            actor.ThingID, uint32_t(action), actor.CardAttributes, modifiers);
+    actions_.TakeClick(card, x, y, modifiers);
+}
+
+void CardInput::CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
+{
+    if (!MainWindow->KeywordPopup)
+        actions_.OpenMenu(card, x, y, modifiers);
 }
 
 void CardInput::CardsWereLaidOut(PlayAreaWindow& zone)

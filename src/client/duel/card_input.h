@@ -19,7 +19,8 @@ public:
 
     void CardPointedAt(ValdrinCardWindow& card) override;
     void CardPressed(ValdrinCardWindow& card, ButtonEventType type) override;
-    void CardClicked(ValdrinCardWindow& card, unsigned modifiers) override;
+    void CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers) override;
+    void CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers) override;
     void CardsWereLaidOut(PlayAreaWindow& zone) override;
 
     // Around a layout of the table: a card that is held down stays so if it keeps its place.

@@ -11,7 +11,8 @@ class CardListener {
 public:
     virtual void CardPointedAt(ValdrinCardWindow& card) = 0;
     virtual void CardPressed(ValdrinCardWindow& card, ButtonEventType type) = 0;
-    virtual void CardClicked(ValdrinCardWindow& card, unsigned modifiers) = 0;
+    virtual void CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers) = 0;
+    virtual void CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers) = 0;
 
     // The zone's card windows are new, and bare of marks.
     virtual void CardsWereLaidOut(PlayAreaWindow& zone) = 0;

@@ -2,9 +2,9 @@
 
 #include "client/shell/outer_main_window.h"
 
-GUISimpleDialogBox* OpenGameBox(GUIObject& duel, uint32_t game_id, SimpleDialog dialog)
+GUISimpleDialogBox* OpenGameBox(GUIObject& target, uint32_t game_id, SimpleDialog dialog)
 {
-    dialog.Target = &duel;
+    dialog.Target = &target;
     dialog.GameID = int(game_id);
     return new GUISimpleDialogBox(OuterMainWindow, std::move(dialog));
 }

@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
+#include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
@@ -32,6 +33,9 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageOfferDraw, ConfirmDrawOffer},
+    {MessageDrawNo, SendDrawAnswer},
+    {MessageDrawYes, SendDrawAnswer},
     {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
     {MessageKeywordShadingChanged, ChangeCardTexts},
     {MessageCardTextsChanged, ApplyDuelDisplayPreferences},
