@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
@@ -63,7 +64,8 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
     KillTimedEventWithThisGameID(game_id);
     if (CancelDuel(game_id, reason))
         return;
-    if (!reason.empty())
+    const bool had_draft = CancelDraft(game_id, reason);
+    if (!reason.empty() && !had_draft)
         ShowLostConnection(reason);
     CloseDialogsOfGame(game_id);
 }

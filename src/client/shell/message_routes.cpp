@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
@@ -24,6 +25,7 @@ constexpr struct {
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
     {MessageGamePreferencesChanged, SendDuelPreferences},
+    {MessageCloseDraft, CloseDraft},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},

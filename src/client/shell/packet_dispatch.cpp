@@ -9,6 +9,7 @@
 #include "client/chat/player_profile.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
@@ -63,6 +64,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},
     {PacketLoginComplete, 12, SendFirstRequests},
+    {PacketCloseDraft, 16, HandleCloseDraftPacket},
 };
 
 } // namespace

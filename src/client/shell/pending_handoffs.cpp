@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -43,10 +44,12 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
 {
     if (packet.IsDraft())
         Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
-    else if (!CheckDuelSeats(packet))
+    if (packet.IsDraft() ? FindDraft(packet.TournamentID) != nullptr : !CheckDuelSeats(packet))
         return;
     Join(*line, packet);
-    if (!packet.IsDraft())
+    if (packet.IsDraft())
+        OpenDraft(packet, std::move(line));
+    else
         OpenDuel(packet, std::move(line));
 }
 
