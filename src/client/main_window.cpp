@@ -6,6 +6,7 @@
 #include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -82,6 +83,8 @@ void ValdrinMainWindow::LayoutChildren()
         FillClientArea(*duel);
     for (GUIObject* draft : DraftWindows)
         FillClientArea(*draft);
+    if (PrefsWindow)
+        PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;

@@ -6,6 +6,7 @@
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/lobby/lobby_packets.h"
+#include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/window_messages.h"
@@ -24,8 +25,19 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
+    {MessageKeywordShadingChanged, ChangeCardTexts},
+    {MessageCardTextsChanged, ApplyDuelDisplayPreferences},
+    {MessageCardTextsChanged, ChangeCardTexts},
+    {MessageDisplayPreferencesChanged, ApplyDuelDisplayPreferences},
+    {MessageNextBackground, ChangeBackground},
+    {MessageNextBackground, ApplyDuelDisplayPreferences},
+    {MessagePreviousBackground, ChangeBackground},
+    {MessagePreviousBackground, ApplyDuelDisplayPreferences},
     {MessageGamePreferencesChanged, SendDuelPreferences},
     {MessageCloseDraft, CloseDraft},
+    {MessageCardFontChanged, RedrawCards},
+    {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},

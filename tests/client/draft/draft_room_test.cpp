@@ -45,11 +45,16 @@ struct Drafter : Player {
     }
 };
 
-bool HasFrame(const GUIObject* window, const Colour& colour)
+bool PixelIs(int x, int y, const Colour& colour)
 {
     const auto screen = CurGfxDevice->ScreenCapture();
-    const auto pixel = PIXELAT(window->AbsoluteX() + window->Width + 1, window->AbsoluteY() + 5);
-    return pixel.Red == colour.Red && pixel.Green == colour.Green && pixel.Blue == colour.Blue;
+    const uint8_t* const pixel = &screen->RGBData.at(3 * (y * screen->Width + x));
+    return pixel[0] == colour.Red && pixel[1] == colour.Green && pixel[2] == colour.Blue;
+}
+
+bool HasFrame(const GUIObject* window, const Colour& colour)
+{
+    return PixelIs(window->AbsoluteX() + window->Width + 1, window->AbsoluteY() + 5, colour);
 }
 
 ByteWriter OpenTable(int taken, bool my_turn = false)
@@ -183,8 +188,7 @@ TEST(DraftRoom, PacketsWaitForAFlightThatIsSeen)
     EXPECT_EQ(cards_left(), 13);
     CurGfxDevice->ClearRegion(1, 2, 3, x, y, x, y);
     player.Wait(100ms);
-    const auto screen = CurGfxDevice->ScreenCapture();
-    EXPECT_EQ(PIXELAT(x, y).Blue, 3);
+    EXPECT_TRUE(PixelIs(x, y, {1, 2, 3}));
 
     player.OpenTab(MainWindow->Room);
     draft.Send(Packet(PacketCoinFlipResult).U32(1));
@@ -196,8 +200,7 @@ TEST(DraftRoom, PacketsWaitForAFlightThatIsSeen)
 
     draft.Send(OpenTable(6));
     ASSERT_THAT(player.All<FlyingCardWindow>(), SizeIs(1));
-    player.TheServer().Send(Packet(PacketLogOut).Written());
-    SIGNOUT;
+    Session.LogOut();
     player.Wait(1s);
     EXPECT_THAT(DraftWindows, IsEmpty());
 }
