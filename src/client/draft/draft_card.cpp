@@ -1,6 +1,7 @@
 #include "client/draft/draft_card.h"
 
 #include "cards/card_database.h"
+#include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 
 DraftCardWindow::DraftCardWindow(DraftCardWindow* large_view) : large_view_(large_view) {}
@@ -40,6 +41,16 @@ void PutAt(GUIObject& window, const Area& place)
     window.Y = place.Y;
     window.Width = place.Width;
     window.Height = place.Height;
+}
+
+void PrintLabel(Font2& font, int x, int y, std::string_view text)
+{
+    constexpr int margin = 3;
+    const TextExtent size = font.TextSize(text);
+    for (const int rim : {1, 0, 0})
+        CurGfxDevice->DarkenRect(
+            x - margin - rim, y - rim, size.Width + 2 * (margin + rim), size.Height + 2 * rim);
+    font.Print(x, y, text);
 }
 
 void DrawDraftFrame(const Area& place, const Colour& colour)

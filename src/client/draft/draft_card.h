@@ -33,6 +33,9 @@ private:
 // Without a layout or a redraw.
 void PutAt(GUIObject& window, const Area& place);
 
+// On a dark plate, so that it can be read over any picture.
+void PrintLabel(Font2& font, int x, int y, std::string_view text);
+
 // The marks of turn, hold, time and reserves: two pixels thick, just inside a place on the screen.
 constexpr int DraftFrameThickness = 2;
 constexpr Colour DraftGreen = {30, 255, 30}, DraftGold = {255, 210, 57}, DraftRed = {255, 30, 30};

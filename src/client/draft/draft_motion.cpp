@@ -75,8 +75,8 @@ void CoinTossWindow::Toss(bool heads)
 
 void CoinTossWindow::ShowFrame(int frame)
 {
-    picture_ =
-        CurGfxDevice->LoadTexture(SPrintF("ctossani/%s%05d.tga", heads_ ? "hto" : "tto", frame));
+    picture_ = CurGfxDevice->LoadTexture(
+        StringPrintF("ctossani/%s%05d.tga", heads_ ? "hto" : "tto", frame));
     Width = picture_->Width;
     Height = picture_->Height;
     Redraw();

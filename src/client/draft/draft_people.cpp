@@ -89,15 +89,18 @@ void DraftRoomWindow::Draw(int x, int y)
         const int seat = SeatInDrawingOrder(turn, MostSeats);
         DrawSeat(seat, x + SeatXOffsets[seat], y + SeatYOffsets[seat]);
     }
-    for (int turn = 0; turn < MostSeats; ++turn) {
-        const int seat = SeatInDrawingOrder(turn, MostSeats);
-        const bool far_side = seat < MostSeats / 2;
-        if (IsTaken(seat))
-            TextFont().PrintF(
-                x + SeatXOffsets[seat] + (far_side ? 125 : 130),
-                y + SeatYOffsets[seat] + (far_side ? 70 : 40), IsBusy(seat) ? "@R%s" : "@W%s",
-                handoff_.Seats[seat].Name);
-    }
+    for (int turn = 0; turn < MostSeats; ++turn)
+        if (const int seat = SeatInDrawingOrder(turn, MostSeats); IsTaken(seat))
+            DrawName(seat, x, y);
+}
+
+// Above his head, as far as the picture reaches. It gets the table's origin.
+void DraftRoomWindow::DrawName(int seat, int x, int y) const
+{
+    const bool far_side = seat < MostSeats / 2;
+    x += SeatXOffsets[seat] + (far_side ? 125 : 130);
+    y += std::max(SeatYOffsets[seat] + (far_side ? 56 : 40), -table_y);
+    PrintLabel(TextFont(), x, y, (IsBusy(seat) ? "@R" : "@W") + handoff_.Seats[seat].Name);
 }
 
 void DraftRoomWindow::DrawSeat(int seat, int x, int y) const

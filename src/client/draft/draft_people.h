@@ -42,6 +42,7 @@ private:
 
     bool IsBusy(int seat) const { return state_.Status && state_.Status->Busy[seat]; }
     void DrawSeat(int seat, int x, int y) const;
+    void DrawName(int seat, int x, int y) const;
 
     std::array<Gesture, DraftSeats> gestures_;
 };

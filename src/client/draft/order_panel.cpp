@@ -38,8 +38,8 @@ void PrintOn(const GUIObject& window, const std::string& text)
 {
     Font2& font = *CardTextRenderingFonts[0];
     const TextExtent size = font.TextSize(text);
-    font.Print(
-        window.AbsoluteX() + (window.Width - size.Width) / 2,
+    PrintLabel(
+        font, window.AbsoluteX() + (window.Width - size.Width) / 2,
         window.AbsoluteY() + (window.Height - size.Height) / 2, text);
 }
 
