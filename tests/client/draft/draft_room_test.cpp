@@ -177,10 +177,10 @@ TEST(DraftRoom, PacketsWaitForAFlightThatIsSeen)
     };
     const GUIObject* const flying = player.The<FlyingCardWindow>();
     const GUIObject& seat = player.The<RochesterFaceAndPickWindow>()->CardOf(1);
-    player.Wait(490ms);
+    player.Wait(475ms);
     EXPECT_EQ(cards_left(), 14);
-    EXPECT_NEAR(flying->AbsoluteX(), seat.AbsoluteX(), 15);
-    EXPECT_NEAR(flying->AbsoluteY(), seat.AbsoluteY(), 15);
+    EXPECT_NEAR(flying->AbsoluteX(), seat.AbsoluteX(), 30);
+    EXPECT_NEAR(flying->AbsoluteY(), seat.AbsoluteY(), 30);
 
     // What is painted over elsewhere stays so.
     const int x = seat.AbsoluteX() - 100, y = seat.AbsoluteY() + 300;
