@@ -8,6 +8,7 @@
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
@@ -24,6 +25,7 @@ void AddAllSubjects(Server& server)
     server.Add<Accounts>();
     server.Add<Channels>();
     server.Add<Rooms>();
+    server.Add<Games>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();

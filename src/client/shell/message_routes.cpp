@@ -5,6 +5,7 @@
 #include "client/collection/trading.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
@@ -19,7 +20,14 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDeckBrowse, JoinWithChosenDeck},
+    {MessageDeckChosen, JoinWithChosenDeck},
+    {MessageDeckSelectionClosed, ReturnToChallenge},
     {MessageDropConfirmed, DropFromTournament},
+    {MessageAcceptChallenge, AcceptChallenge},
+    {MessageRejectGame, RejectGame},
+    {MessageRetryWithOtherDeck, RetryWithOtherDeck},
+    {MessageAcceptResume, AcceptResume},
     {MessageAcceptTrade, AnswerTradeRequest},
     {MessageDeclineTrade, AnswerTradeRequest},
     {MessageDeleteStoredMessage, DeleteStoredMessage},

@@ -5,6 +5,7 @@
 #include "base/text_format.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_connection_status.h"
@@ -51,6 +52,17 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
         OpenDraft(packet, std::move(line));
     else
         OpenDuel(packet, std::move(line));
+}
+
+void CloseWaitingRooms(const GameServerHandoffPacket& packet)
+{
+    if (!packet.IsDraft()) {
+        if (packet.Flags & GameServerHandoffPacket::Watch)
+            return;
+        DropGameTable(packet.GameID);
+    }
+    if (packet.TournamentID)
+        DropGameTable(packet.TournamentID);
 }
 
 // One hand-off: it waits, tries to connect, and waits again, until it is done.
@@ -184,6 +196,7 @@ void HandleHandoffPacket(ByteView packet)
         Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
     else
         StartHandOff(*handoff);
+    CloseWaitingRooms(*handoff);
 }
 
 void StartHandOff(const GameServerHandoffPacket& packet, int64_t not_before)
