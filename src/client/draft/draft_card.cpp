@@ -1,6 +1,7 @@
 #include "client/draft/draft_card.h"
 
 #include "cards/card_database.h"
+#include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 
@@ -37,10 +38,7 @@ CardWindow* DraftCardWindow::MakeNewCardWindow()
 
 void PutAt(GUIObject& window, const Area& place)
 {
-    window.X = place.X;
-    window.Y = place.Y;
-    window.Width = place.Width;
-    window.Height = place.Height;
+    PlaceAt(window, place.X, place.Y, place.Width, place.Height);
 }
 
 void PrintLabel(Font2& font, int x, int y, std::string_view text)

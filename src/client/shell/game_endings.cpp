@@ -68,7 +68,7 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
     const bool had_draft = CancelDraft(game_id, reason);
     if (!reason.empty() && !had_draft)
         ShowLostConnection(reason);
-    if (!CloseDialogsOfGame(game_id))
+    if (!CloseDialogsOfGame(game_id) && !had_draft)
         DropGameTable(game_id);
 }
 

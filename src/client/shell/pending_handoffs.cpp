@@ -60,6 +60,8 @@ void CloseWaitingRooms(const GameServerHandoffPacket& packet)
         if (packet.Flags & GameServerHandoffPacket::Watch)
             return;
         DropGameTable(packet.GameID);
+    } else if (FindDraft(packet.TournamentID)) {
+        return;
     }
     if (packet.TournamentID)
         DropGameTable(packet.TournamentID);

@@ -3,7 +3,9 @@
 #include "client/draft/draft_people.h"
 #include "client/draft/order_panel.h"
 #include "client/draft/test_draft.h"
+#include "client/games/avatar_room.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -12,6 +14,7 @@
 #include "gfx/gfx_device.h"
 #include "gfx/true_color_bitmap.h"
 #include "gui/animation.h"
+#include "gui/buttons.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_drafts.h"
 
@@ -87,6 +90,23 @@ TEST(DraftRoom, ThreeBoostersGoRound)
     player.DoubleClick(panel->Stack);
     EXPECT_EQ(player.The<CardPopupWindow>()->NCards(), 45);
     player.Until([] { return DraftWindows.empty(); });
+}
+
+TEST(DraftRoom, IsReachedThroughTheEventsRoom)
+{
+    Drafter player;
+    player.Click(Spot("Events").In(player.The<RoomBitmapsWindow>()));
+    player.Click(player.The<GUIToggleButton>(player.The<RoomDisplayWindow>()));
+    for (const auto& [title, seats] : {std::pair("Draft night", 8), {"Cards up", 4}}) {
+        player.DoubleClick(title);
+        ASSERT_THAT(player.All<AvatarRoom>(), SizeIs(1));
+        player.Until([] { return !DraftWindows.empty(); });
+        EXPECT_EQ(player.State().NSeats, seats);
+        EXPECT_EQ(player.State().Rochester, seats == 4);
+        player.Table().Close();
+        player.Settle();
+        EXPECT_THAT(player.All<AvatarRoom>(), IsEmpty());
+    }
 }
 
 TEST(DraftRoom, TheBusyMoveAndTheCardUnderThePointerShowsLarge)
