@@ -3,7 +3,11 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
+<<<<<<< HEAD
 #include "client/duel/draw_offers.h"
+=======
+#include "client/draft/drafts.h"
+>>>>>>> next
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
@@ -46,6 +50,7 @@ constexpr struct {
     {MessagePreviousBackground, ChangeBackground},
     {MessagePreviousBackground, ApplyDuelDisplayPreferences},
     {MessageGamePreferencesChanged, SendDuelPreferences},
+    {MessageCloseDraft, CloseDraft},
     {MessageCardFontChanged, RedrawCards},
     {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
