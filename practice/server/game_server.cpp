@@ -78,13 +78,11 @@ void GameServer::Received(ByteView packet)
         is_over_ = true;
         return Line->Cut();
     case PacketFunctionKey:
-        return TakeChatLine("F" + std::to_string(reader.U8()));
+        return Line->Send(ChatPacket(
+            chat, player.ID, SpokenLine(player.Name, "F" + std::to_string(reader.U8()))));
     case PacketChat:
-<<<<<<< HEAD
-        return TakeChatLine(reader.At(24).Text());
-=======
-        return EchoChatLine(*Line, CHAT_DUEL, packet);
->>>>>>> next
+        EchoChatLine(*Line, CHAT_DUEL, packet);
+        return LetOpponentHear(reader.At(24).Text());
     case PacketChatMacro: {
         ByteWriter macro = Packet(PacketChatMacro);
         macro.At(16).U32(player.ID).U32(chat.ID).U32(chat.Type).U32(reader.At(28).U32());
@@ -93,16 +91,14 @@ void GameServer::Received(ByteView packet)
     }
 }
 
-// It comes back, and three words give the opponent ideas.
-void GameServer::TakeChatLine(const std::string& text)
+// Three words give him ideas.
+void GameServer::LetOpponentHear(const std::string& text)
 {
-    const User& player = Line->Player;
     const uint32_t game_id = Line->Handoff.GameID;
-    Line->Send(ChatPacket({CHAT_DUEL, game_id}, player.ID, SpokenLine(player.Name, text)));
     if (text == "adjourn")
         Line->Send(Packet(PacketAdjourn).U32(game_id).U32(1));
     else if (text == "draw")
-        server_.Send(*server_.FindUser(player.ID), Packet(PacketDrawOffer).U32(game_id));
+        server_.Send(Line->Player, Packet(PacketDrawOffer).U32(game_id));
     else if (text == "hurry")
         Line->Send(Packet(PacketInactionWarning));
 }

@@ -27,7 +27,7 @@ private:
     void Joined();
     void Received(ByteView packet);
     void TakePreferences(ByteReader packet);
-    void TakeChatLine(const std::string& text);
+    void LetOpponentHear(const std::string& text);
     void StepToNextTurn();
     void PlanNextStep();
     void Step();

@@ -3,11 +3,8 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
-<<<<<<< HEAD
-#include "client/duel/draw_offers.h"
-=======
 #include "client/draft/drafts.h"
->>>>>>> next
+#include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"

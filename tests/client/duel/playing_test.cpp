@@ -297,7 +297,9 @@ TEST(ToyReplayTest, TheControlsDoWhatTheySay)
 
 TEST(ToyReplayTest, TheTestPlayerConcedesAtOnce)
 {
-    Player player({.Server = {"--duel", "play"}, .Client = {"-U", "tester", "-P", "secret", "-J"}});
+    Player player(
+        {.Server = {"--duel", "play"},
+         .Client = {"-U", "tester", "-P", "secret", "-R", "2", "-T", "2"}});
     player.Until([&] { return !player.ServerGot(PacketConcedeGame).empty(); });
     EXPECT_THAT(player.ServerGot(PacketResign), IsEmpty());
 }
