@@ -105,12 +105,12 @@ const AttrList& NewestInPlay()
 TEST(ToyQuestionsTest, ManaIsChosenPaidAndTakenBack)
 {
     ToyPlayer player("1030,2012,1016");
-    player.Play(CustomsHouse);
+    const auto house = [] { return CardOfThing(11); };
+    player.Click(house());
     player.Play(PettyCash);
     player.Click(OwnMana(3));
     EXPECT_EQ(player.LastAnswer(), (Numbers{0x80, 0}));
 
-    const auto house = [] { return CardOfThing(11); };
     for (const bool take_back : {true, false}) {
         player.Click(house());
         player.Click(Spot("Add").Nth(1));
@@ -148,7 +148,7 @@ TEST(ToyQuestionsTest, CardsAndTypesAreNamed)
     EXPECT_THAT(lines(), ElementsAre("Forest", "Island", "Mountain", "Plains", "Swamp"));
     player.Click("Show All");
     EXPECT_FALSE(player.Shows("Show All"));
-    EXPECT_EQ(lines().at(0), "Customs House");
+    EXPECT_EQ(lines().at(1), "Customs House");
     player.DoubleClick(Spot("Island").In(player.The<ChooserWindow>()));
     EXPECT_EQ(player.LastAnswer(), (Numbers{0x1000, Island}));
     EXPECT_EQ(GetAttrValue(ATTR_CHOSEN_LAND_TYPE, 0, NewestInPlay()), TOKEN_ISLAND);
@@ -227,7 +227,7 @@ TEST(ToyQuestionsTest, GamesEndEarly)
         OpenGameMenu(player);
         player.Click(entry);
     };
-    const char* const lost = "Maribel is the winner!";
+    const char* const lost = "Torvald is the winner!";
     const struct {
         std::function<void()> Begin;
         const char *Question, *HelpPage;

@@ -144,7 +144,7 @@ Spot OwnMana(int row)
 void OpenGameMenu(Player& player)
 {
     const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas().back();
-    player.RightClick({area, area->Width / 2, area->Height - 3});
+    player.RightClick({area, area->Width - 2, area->Height - 2});
 }
 
 Spot GraveyardOf(int seat)
