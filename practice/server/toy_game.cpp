@@ -487,7 +487,7 @@ AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions, int half)
                 {ATTR_THING_ID, thing.ID + half * half_id_step},
                 {ATTR_CARD_ID, thing.Printed(half == 1 ? ATTR_SPLIT_LEFT : ATTR_SPLIT_RIGHT)},
                 {ATTR_ATTACHED_TO, thing.ID},
-                {ATTR_SHOWN_UNDER, 0},
+                {ATTR_SHOWN_UNDER, thing.ID},
             }));
     if (!with_actions)
         return attributes;
