@@ -39,7 +39,8 @@ void GUIFramedChatBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigne
             UnMinimize();
         return;
     }
-    if (DragBar && type == ButtonEventType::LeftDoubleClick && y < DragBar->Height)
+    // A room's chat, whose bar is hidden, stays: it could be brought back in another room.
+    if (DragBar && type == ButtonEventType::LeftDoubleClick && DragBar->HitTest(x, y))
         return Minimize();
     // Not at a release: the click may just have opened another window.
     const bool press = IsAnyLeftPress(type) || type == ButtonEventType::RightPress;

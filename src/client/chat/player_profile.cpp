@@ -158,13 +158,13 @@ void PlayerInformationWindow::DrawRatings(int x, int y) const
     fill(left, top, left + 1, bottom);
     fill(right - 1, top, right, bottom);
 
-    MedFont->Print(left, y + LeftBorder + 192, GetString("@zRATINGS"));
+    MedFont->Print(left, top - MedFont->LineHeight - 4, GetString("@zRATINGS"));
     const std::pair<const char*, int> ratings[] = {
         {"@zComposite: @Y%d", Profile.Composite},
         {"@zConstructed: @Y%d", Profile.Constructed},
         {"@zLimited: @Y%d", Profile.Limited},
     };
-    int line_y = y + LeftBorder + 218;
+    int line_y = top + 8;
     for (const auto& [format, rating] : ratings) {
         MedFont->PrintF(left + 22, line_y, GetFormat(format), rating);
         line_y += line_step;

@@ -157,10 +157,10 @@ void InfoByID(uint32_t user_id)
 
 void KickUserByID(uint32_t user_id, std::string_view name)
 {
-    ShowInFront(MainWindow, new KickUserWindow(user_id, name, Sanction::Kick));
+    ShowInFront(OuterMainWindow, new KickUserWindow(user_id, name, Sanction::Kick));
 }
 
 void MuteUserByID(uint32_t user_id, std::string_view name)
 {
-    ShowInFront(MainWindow, new KickUserWindow(user_id, name, Sanction::Mute));
+    ShowInFront(OuterMainWindow, new KickUserWindow(user_id, name, Sanction::Mute));
 }
