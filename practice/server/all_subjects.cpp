@@ -5,11 +5,13 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
+#include "practice/server/serve_trades.h"
 
 namespace practice {
 
@@ -25,6 +27,8 @@ void AddAllSubjects(Server& server)
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<DeckBuilding>();
+    server.Add<Trades>();
 }
 
 } // namespace practice

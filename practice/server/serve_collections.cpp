@@ -105,14 +105,20 @@ void Collections::SendCards(const User& user, const AddedCards& cards)
     }
 }
 
+bool Collections::IsStored(
+    const User& user, std::string_view what, const CardCollection& truth, const MD5Digest& stored)
+{
+    const bool is_right = stored == truth.Digest();
+    server_.WriteLog(SPrintF(
+        "%s: the stored %s is %s, %d cards are sent", user.Name, what, is_right ? "right" : "wrong",
+        is_right ? 0 : truth.Copies().size()));
+    return is_right;
+}
+
 void Collections::CheckSums(User& user, ByteReader packet)
 {
     const CardCollection& cards = Of(user.ID);
-    const bool is_right = packet.At(20).Array<16>() == cards.Digest();
-    server_.WriteLog(SPrintF(
-        "%s: the stored collection is %s, %d cards are sent", user.Name,
-        is_right ? "right" : "wrong", is_right ? 0 : cards.Copies().size()));
-    if (is_right)
+    if (IsStored(user, "collection", cards, packet.At(20).Array<16>()))
         return;
     server_.Send(user, Packet(PacketCollectionMismatch));
     SendCards(user, {.Copies = cards.Copies()});

@@ -33,6 +33,11 @@ public:
 
     void SendCards(const User& user, const AddedCards& cards); // in at least one packet
 
+    // Whether what a user has kept is true, so that it need not be sent. The log says so too.
+    bool IsStored(
+        const User& user, std::string_view what, const CardCollection& truth,
+        const MD5Digest& stored);
+
     // Hears of copies that have come on offer or, without CopyForTrade, are no longer on it.
     std::function<void(const TradeMarks& change)> OfferHasChanged = [](auto&) {};
 

@@ -25,10 +25,12 @@ bool SmallTalk::Overhear(User& user, ByteReader packet)
         return false;
     server_.After(1s, user, [=, this, &user] {
         if (type == CHAT_PRIVATE)
-            AnswerInPrivate(user, *resident, text);
+            return AnswerInPrivate(user, *resident, text);
+        const std::string line = SpokenLine(resident->Name, NextLine(*resident));
+        if (type == CHAT_TRADE)
+            server_.Send(user, ChatPacket(channel, resident->ID, line));
         else
-            channels_.SendLine(
-                channel, resident->ID, SpokenLine(resident->Name, NextLine(*resident)));
+            channels_.SendLine(channel, resident->ID, line);
     });
     return false;
 }
@@ -41,7 +43,7 @@ const Resident* SmallTalk::WhoAnswers(Channel channel, std::string_view text)
         if (const Resident* const resident = FindResident(id); resident && resident->IsPresent)
             present.push_back(resident);
     };
-    if (channel.Type == CHAT_PRIVATE)
+    if (channel.Type == CHAT_PRIVATE || channel.Type == CHAT_TRADE)
         add(channel.ID);
     for (const UserListEntry& user : channels_.Users(channel).Users)
         add(user.ID);

@@ -2,6 +2,9 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "client/collection/own_collection_window.h"
+#include "client/decks/constructed_editor.h"
+#include "client/decks/game_editor.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/shell/message_routes.h"
@@ -60,7 +63,12 @@ void ValdrinMainWindow::CreateGameWindows()
 {
     SignIn = new SignInWindow(this);
     Room = new RoomWindow(this);
+    Collection = new OwnCollectionWindow(this);
+    ConstructedDeckEditor = new ConstructedEditorWindow;
+    AddChild(ConstructedDeckEditor);
     Tabs->AddSubWindow(SignIn);
+    Tabs->AddSubWindow(ConstructedDeckEditor);
+    Tabs->AddSubWindow(Collection);
     SignIn->TakeKeyboard();
 }
 
@@ -76,6 +84,10 @@ void ValdrinMainWindow::LayoutChildren()
     }
     for (GUIObject* duel : PlayWindows)
         FillClientArea(*duel);
+    if (ConstructedDeckEditor)
+        FillClientArea(*ConstructedDeckEditor);
+    for (GUIObject* editor : DraftEditors)
+        FillClientArea(*editor);
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;

@@ -3,9 +3,13 @@
 #include "gui/backdrop_window.h"
 
 #include <string>
+#include <vector>
 
 class ClanInfoWindow;
 class ClanRequestWindow;
+class CollectionWindow;
+class ConstructedEditorWindow;
+class GameEditorWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -19,10 +23,14 @@ public:
     ValdrinMainWindow();
 
     TabList* const Tabs;
-    GUIRef<SignInWindow> SignIn;     // null while the player is signed in
-    GUIRef<RoomWindow> Room;         // the lobby, which has a tab while he is
-    GUIRef<ClanInfoWindow> ClanInfo; // null for a player without a clan
+    GUIRef<SignInWindow> SignIn;         // null while the player is signed in
+    GUIRef<RoomWindow> Room;             // the lobby, which has a tab while he is
+    GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
+    GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
+
+    GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
+    std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 

@@ -9,6 +9,7 @@
 #include "client/chat/kick_window.h"
 #include "client/chat/player_profile.h"
 #include "client/chat/private_chat.h"
+#include "client/collection/trading.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -32,6 +33,7 @@ constexpr struct {
     {OfferPromote, "Promote to captain", UserActionPromote},
     {OfferDropFromClan, "Drop from clan", UserActionDropFromClan},
     {OfferKickFromClan, "Kick from clan", UserActionKickFromClan},
+    {OfferTrade, "Trade", UserActionTrade},
     {OfferAddBuddy, "Add to my buddies", UserActionAddBuddy},
     {OfferRemoveBuddy, "Remove from my buddies", UserActionRemoveBuddy},
     {OfferInviteToClan, "Invite to clan", UserActionInviteToClan},
@@ -83,6 +85,9 @@ bool DoUserAction(int code, const ListedUser& user)
     case UserActionInviteToClan:
         if (ClanInfoWindow* const clan = MainWindow->ClanInfo)
             clan->DoClanAction(code, user);
+        return true;
+    case UserActionTrade:
+        RequestTradeByID(user.ID, user.BareName);
         return true;
     case UserActionAddBuddy:
         AddToBuddyListByID(user.ID);

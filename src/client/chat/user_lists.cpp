@@ -8,6 +8,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/user_texts.h"
+#include "client/collection/trading.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -142,6 +143,8 @@ void UnpackUserList(GUIUnFramedChatBox& panel, const UserListRecord& list)
         const std::string text = LineText(user, panel.ChannelType == CHAT_CLAN);
         TextLine* const line = panel.AddUser(text, user.Name, user.ID, user.Flags, user.Privilege);
         line->Selected = line->Data == selected_id;
+        if (panel.ChannelType == CHAT_TRADE)
+            NameTradePartner(user.ID, user.Name);
         if (Autobot)
             Autobot->SeeUser(user.Name, user.ID);
     }

@@ -4,6 +4,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/user_lists.h"
+#include "client/collection/trading.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -17,7 +18,7 @@ constexpr uint32_t If(bool condition, uint32_t entries)
 
 uint32_t Trade(const UserStanding& user)
 {
-    return If(!(user.AccountFlags & AccountMayNotTrade), OfferTrade);
+    return If(!user.PlayerIsTrading && !(user.AccountFlags & AccountMayNotTrade), OfferTrade);
 }
 
 uint32_t Moderation(const UserStanding& user)
@@ -51,6 +52,7 @@ UserStanding StandingOf(uint32_t user_id)
         .IsBuddy = IsABuddy(user_id),
         .IsBlocked = IsUserOnIgnoreList(user_id),
         .IsInPlayersClan = clan && clan->AlreadyInClan(user_id),
+        .PlayerIsTrading = AmITrading(),
     };
 }
 

@@ -9,6 +9,7 @@ struct UserStanding {
     uint32_t AccountFlags = 0; // the player's
     bool PlayerIsCaptain = false;
     bool IsPlayer = false, IsBuddy = false, IsBlocked = false, IsInPlayersClan = false;
+    bool PlayerIsTrading = false;
 };
 
 // As things are now. Main thread only.

@@ -128,7 +128,9 @@ bool ValdrinCardListBox::HandleMessage(const GUIMessage& message)
     case MessagePointerMovedInBox:
         if (std::max(std::abs(message.P1 - press_x_), std::abs(message.P2 - press_y_)) >=
             DragDistance)
-            Send(Parent, {.Code = MessageCardDragged, .P1 = press_x_, .P2 = press_y_, .P3 = message.P3});
+            Send(
+                Parent,
+                {.Code = MessageCardDragged, .P1 = press_x_, .P2 = press_y_, .P3 = message.P3});
         return true;
     case MessagePointerReleasedInBox:
         return true;

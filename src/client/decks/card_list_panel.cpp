@@ -77,7 +77,9 @@ void FramedValdrinCardListBox::ScrollToTop()
 
 std::vector<GUIObject*> FramedValdrinCardListBox::Selection() const
 {
-    const auto objects = [](const auto& all) { return std::vector<GUIObject*>(all.begin(), all.end()); };
+    const auto objects = [](const auto& all) {
+        return std::vector<GUIObject*>(all.begin(), all.end());
+    };
     return ShowsPictures() ? objects(Pictures->SelectedCards()) : objects(Rows->SelectedRows());
 }
 
@@ -146,14 +148,20 @@ bool FramedValdrinCardListBox::HandleMessage(const GUIMessage& message)
     case MessageLineSelectedByKey: {
         // After Page Down the current line is not the one that is selected.
         const std::vector<GUIObject*> rows = Selection();
-        return TellEditor({.Code = MessageCardPointedAt, .P3 = rows.size() == 1 ? rows[0] : message.P3});
+        return TellEditor(
+            {.Code = MessageCardPointedAt, .P3 = rows.size() == 1 ? rows[0] : message.P3});
     }
     case MessageViewChanged:
         List.ViewMode = shows_pictures_ ? ValdrinCardList::Piles : ValdrinCardList::TextList;
         Refresh();
         return TellEditor(message);
     case MessageCardsDropped:
-        return Send(editor_, {.Code = message.Code, .P1 = message.P1, .P2 = message.P2, .P3 = this, .P4 = message.P4});
+        return Send(
+            editor_, {.Code = message.Code,
+                      .P1 = message.P1,
+                      .P2 = message.P2,
+                      .P3 = this,
+                      .P4 = message.P4});
     case MessageCardDoubleClicked:
     case MessageCardDragged:
     case MessageCardRightPressed:

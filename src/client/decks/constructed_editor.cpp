@@ -15,12 +15,11 @@ ConstructedEditorWindow::ConstructedEditorWindow()
       pool_(Own->Deck, filter_bar_->Filter(), switches_),
       pool_panel_(new Panel(pool_.List, Panel::Pool, this))
 {
-    constexpr int help_width = 36;
-    AddButton(AddAButton(0, 0, -1, New, StandardNew));
-    AddButton(AddAButton(0, 0, -1, Load, StandardLoad));
-    AddButton(AddAButton(0, 0, -1, Save, StandardSave));
-    AddButton(AddAButton(0, 0, -1, SaveAs, StandardSaveAs));
-    AddButton(AddAHelpButton(0, 0, help_width, "file:webhelp/deck_editor.htm"));
+    AddOnTop(AddAButton(0, 0, -1, New, StandardNew));
+    AddOnTop(AddAButton(0, 0, -1, Load, StandardLoad));
+    AddOnTop(AddAButton(0, 0, -1, Save, StandardSave));
+    AddOnTop(AddAButton(0, 0, -1, SaveAs, StandardSaveAs));
+    AddHelpButton();
 
     filter_bar_->AddCheckBox("Only display cards I own.", &switches_.OnlyOwned);
     filter_bar_->AddCheckBox("Display cards from multiple sets", &switches_.MultipleSets);

@@ -98,14 +98,15 @@ std::string ConstructedEditorWindow::DeckName() const
 
 void ConstructedEditorWindow::AskAboutChanges(Command next)
 {
-    Ask(this, {
-                  .Text = SPrintF(GetFormat("Do you want to save your changes to @Y%s@W?"), DeckName()),
-                  .Yes = SaveChanges,
-                  .No = DropChanges,
-                  .Cancel = DialogOnlyCloses,
-                  .Close = DialogOnlyCloses,
-                  .P1 = next,
-              });
+    Ask(this,
+        {
+            .Text = SPrintF(GetFormat("Do you want to save your changes to @Y%s@W?"), DeckName()),
+            .Yes = SaveChanges,
+            .No = DropChanges,
+            .Cancel = DialogOnlyCloses,
+            .Close = DialogOnlyCloses,
+            .P1 = next,
+        });
 }
 
 void ConstructedEditorWindow::Do(Command next)

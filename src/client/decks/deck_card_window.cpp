@@ -1,7 +1,7 @@
 #include "client/decks/deck_card_window.h"
 
 #include "cards/card_database.h"
-#include "client/card_views/card_frames.h"
+#include "client/card_views/card_count.h"
 #include "client/decks/editor_messages.h"
 #include "client/settings/preferences.h"
 

@@ -4,7 +4,8 @@
 
 #include <string>
 
-// How large the editors' cards are by the player's preference, and how far apart they lie in a pile.
+// How large the editors' cards are by the player's preference, and how far apart they lie in a
+// pile.
 struct DeckCardLook {
     int Size, Width, Height, PileOffset;
 };

@@ -1,4 +1,5 @@
 #include "base/localised_text.h"
+#include "client/card_views/large_card.h"
 #include "client/decks/deck_editor_window.h"
 #include "client/decks/drag_container.h"
 #include "client/decks/editor_messages.h"
@@ -9,7 +10,8 @@
 #include <ranges>
 #include <utility>
 
-// How cards get from one list of an editor to another: by a drop, a double click, Enter or the menu.
+// How cards get from one list of an editor to another: by a drop, a double click, Enter or the
+// menu.
 
 namespace {
 
@@ -139,9 +141,9 @@ bool DeckEditorWindow::HandleCardMessage(const GUIMessage& message)
     const int x = int(message.P1), y = int(message.P2);
 
     if (card)
-        ShowLargeCard(card->CardID);
+        LargeCard->ShowCard(card->CardID);
     else if (const Entry* const entry = panel->EntryOf(card_or_row))
-        ShowLargeCard(entry->CardID);
+        LargeCard->ShowCard(entry->CardID);
     if (panel && !MayChange(panel))
         return true;
 

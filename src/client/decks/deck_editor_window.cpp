@@ -2,11 +2,9 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
-#include "cards/card_database.h"
-#include "client/card_views/card_window.h"
+#include "client/card_views/large_card.h"
 #include "client/decks/drag_container.h"
 #include "client/decks/editor_messages.h"
-#include "client/settings/preferences.h"
 #include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
@@ -40,27 +38,24 @@ void FindPanels(const GUIObject& window, std::vector<FramedValdrinCardListBox*>&
 
 DeckEditorWindow::DeckEditorWindow(const char* icon, DeckPanels::Arrangement arrangement)
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/menupop.tga"), 0, 0),
-      Own(new DeckPanels(this, arrangement)), LargeCard(new CardWindow),
-      own_panels_{Own->Main, Own->Sideboard}
+      Own(new DeckPanels(this, arrangement)),
+      LargeCard(new LargeCardWindow), own_panels_{Own->Main, Own->Sideboard}
 {
     Flags |= FlagDisabled;
     Icon = CurGfxDevice->LoadTexture(icon);
-    LargeCard->SetCSize(LargeCardSize, true);
-    LargeCard->CardFlags |= CWF_DETAIL_VIEW | CWF_NO_HELP;
-    LargeCard->ShadowDepth = 3;
     AddChild(Own);
     AddChild(LargeCard);
 }
 
-void DeckEditorWindow::AddButton(GUIButton* button)
+void DeckEditorWindow::AddOnTop(GUIObject* control)
 {
-    AddChild(buttons_.emplace_back(button));
+    AddChild(on_top_.emplace_back(control));
 }
 
-void DeckEditorWindow::ShowLargeCard(int card_id)
+void DeckEditorWindow::AddHelpButton()
 {
-    LargeCard->SetCardAttributes(FindCardByTextureNumber(card_id));
-    LargeCard->RedrawRegion();
+    constexpr int width = 36;
+    AddOnTop(AddAHelpButton(0, 0, width, "file:webhelp/deck_editor.htm"));
 }
 
 std::vector<DeckEditorWindow::Panel*> DeckEditorWindow::AllPanels() const
@@ -100,10 +95,10 @@ void DeckEditorWindow::GetDeckStatus()
 int DeckEditorWindow::LayOutTop()
 {
     int x = margin;
-    for (GUIButton* button : buttons_) {
-        button->X = x;
-        button->Y = margin + (status_height - button->Height) / 2;
-        x += button->Width + EditorGap;
+    for (GUIObject* control : on_top_) {
+        control->X = x;
+        control->Y = margin + (status_height - control->Height) / 2;
+        x += control->Width + EditorGap;
     }
     status_place_ = {x, margin, Width - margin - x, status_height};
     if (status_place_.Width < least_status_width)
@@ -115,13 +110,12 @@ void DeckEditorWindow::LayoutChildren()
 {
     const int top = LayOutTop(), bottom = Height - margin;
 
-    const float scale = LargeCardCycleSizePercentages[GlobalPrefs.LargeCardSizeIndex];
-    const int card_width = int(float(CardWidths[LargeCardSize]) * scale);
-    const int card_height = int(float(CardHeights[LargeCardSize]) * scale);
-    const int side_width = std::max(card_width, SideWidth());
-    PlaceIn(*LargeCard, {margin + (side_width - card_width) / 2, top, card_width, card_height});
+    LargeCard->FollowScale();
+    const int side_width = std::max(LargeCard->Width, SideWidth());
+    LargeCard->X = margin + (side_width - LargeCard->Width) / 2;
+    LargeCard->Y = top;
 
-    const int below = top + card_height + margin, right = 2 * margin + side_width;
+    const int below = top + LargeCard->Height + margin, right = 2 * margin + side_width;
     LayOutParts(
         {margin, below, side_width, bottom - below},
         {right, top, Width - margin - right, bottom - top});
@@ -171,7 +165,7 @@ bool DeckEditorWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
     case MessageCardNameClicked:
-        ShowLargeCard(int(message.P1));
+        LargeCard->ShowCard(int(message.P1));
         return true;
     case MessageViewPressed:
         for (Panel* panel : AllPanels())

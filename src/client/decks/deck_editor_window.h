@@ -9,7 +9,7 @@
 #include <vector>
 
 class DeckEditDragContainer;
-class GUIButton;
+class LargeCardWindow;
 
 // What both deck editors are: a tab of the main window with buttons and the status on top, the
 // large card at the left, and the player's deck and sideboard, whose cards he moves with the mouse.
@@ -20,7 +20,7 @@ public:
     using Panel = FramedValdrinCardListBox;
 
     DeckPanels* const Own;
-    CardWindow* const LargeCard;
+    LargeCardWindow* const LargeCard;
 
     // For the settings, after the size of the cards or their texts have changed.
     void SetCardSizesAndRedraw() { RefreshAll(); }
@@ -44,8 +44,9 @@ protected:
     };
     static std::string CountText(std::string_view english_label, int count, char colour = 'Y');
 
-    void AddButton(GUIButton* button); // on top, from left to right
-    void ShowLargeCard(int card_id);
+    // These stand before the status, from left to right.
+    void AddOnTop(GUIObject* control);
+    void AddHelpButton();
 
     // Follows every change: shows the status, and keeps the deck safe.
     void GetDeckStatus();
@@ -93,7 +94,7 @@ private:
     void DoMoveMenuChoice(size_t panel);
     bool Drop(const DeckEditDragContainer& drag, Panel& to, int x, int y);
 
-    std::vector<GUIButton*> buttons_;
+    std::vector<GUIObject*> on_top_;
     Status status_;
     Area status_place_{};
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t name_size = 30, least_members = 2, most_members = 4;
+constexpr size_t least_members = 2, most_members = 4;
 
 std::nullopt_t Dropped(ByteView packet)
 {
@@ -68,7 +68,7 @@ std::optional<TeamDeckEditorInformationPacket> ReadTeamInformation(ByteView pack
     team.OwnSeat = reader.U8();
     reader.At(20);
     while (team.Names.size() < members)
-        team.Names.push_back(reader.Part(name_size).Text(name_size));
+        team.Names.push_back(reader.Part(team.NameSize).Text());
     if (!reader.Ok() || members < least_members || members > most_members ||
         team.OwnSeat >= members)
         return Dropped(packet);

@@ -37,6 +37,8 @@ ByteWriter SubmitDeckPacket(uint32_t game_id, DealtCopies deck);
 
 // Who builds together.
 struct TeamDeckEditorInformationPacket {
+    static constexpr size_t NameSize = 30;
+
     uint32_t GameID = 0;
     uint32_t OwnSeat = 0;
     std::vector<std::string> Names; // by seat

@@ -16,7 +16,8 @@ public:
 
     void Refresh();
 
-    // After both lists have been replaced: gives stray copies piles and shows the lists from the top.
+    // After both lists have been replaced: gives stray copies piles and shows the lists from the
+    // top.
     void ShowNewDeck();
 
     bool AreMinimized() const { return Main->IsMinimized() && Sideboard->IsMinimized(); }

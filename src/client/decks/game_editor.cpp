@@ -4,8 +4,11 @@
 #include "base/text_format.h"
 #include "cards/play_formats.h"
 #include "client/card_views/card_popup.h"
+#include "client/card_views/chess_clock.h"
+#include "client/card_views/large_card.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/form_layout.h"
+#include "client/collection/card_collection.h"
 #include "client/decks/autosave_name.h"
 #include "client/decks/editor_messages.h"
 #include "client/decks/land_selection.h"
@@ -13,14 +16,17 @@
 #include "client/decks/team_tabs.h"
 #include "client/decks/visual_deck_window.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/shell/server_clock.h"
 #include "client/window_messages.h"
 #include "gfx/text_markup.h"
 #include "gui/buttons.h"
 #include "net/packet_types.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace {
 
@@ -41,6 +47,15 @@ GUIFramedChatBox* NewChat(const CardsForLimitedGamePacket& packet)
     return chat;
 }
 
+ChessClock* NewClock(uint32_t deadline)
+{
+    auto* const clock = new ChessClock;
+    clock->TickEnabled = true;
+    clock->WarningMinutes = 1;
+    clock->SetTime(int(std::clamp<int64_t>(deadline - KestTime(), 0, INT_MAX)), true);
+    return clock;
+}
+
 } // namespace
 
 GameEditorWindow::GameEditorWindow(
@@ -49,14 +64,16 @@ GameEditorWindow::GameEditorWindow(
       GameType(packet.GameType), Chat(NewChat(packet)), team_(new TeamTabs(this, Own, GameID)),
       autosave_(AutosaveName(GameID))
 {
-    constexpr int button_width = 96, help_width = 36;
-    AddButton(
+    constexpr int button_width = 96;
+    AddOnTop(
         new GUIButton(0, 0, button_width, "Submit", message_submit_button, ButtonStyle::Green));
     if (GameType & GameTypeLimited)
-        AddButton(new GUIButton(0, 0, button_width, "Add Lands", message_add_lands));
+        AddOnTop(new GUIButton(0, 0, button_width, "Add Lands", message_add_lands));
     if (packet.Round > 1 || match_is_being_played)
-        AddButton(new GUIButton(0, 0, button_width, "Offer Draw", message_offer_draw));
-    AddButton(AddAHelpButton(0, 0, help_width, "file:webhelp/deck_editor.htm"));
+        AddOnTop(new GUIButton(0, 0, button_width, "Offer Draw", message_offer_draw));
+    AddHelpButton();
+    if (packet.Deadline)
+        AddOnTop(NewClock(packet.Deadline));
     AddChild(team_);
     if (Chat)
         AddChild(Chat);
@@ -78,6 +95,7 @@ void GameEditorWindow::HandleLimitedDeckPacketFromServer(
     if (test_player)
         FillUpDeck(packet.Sideboard);
     FinishMoves();
+    Send(MainWindow->Room, {.Code = MessageDropGameTable, .P1 = GameID});
 }
 
 void GameEditorWindow::TakeUpAutosave()
@@ -125,12 +143,13 @@ void GameEditorWindow::SetTeamLandSwapState(const TeamDeckEditorLandswapStatePac
     team_->SetLands(packet);
 }
 
-void GameEditorWindow::ShowNewCards(const std::vector<int>& card_ids)
+void GameEditorWindow::ShowNewCards(std::span<const CardCopy> copies)
 {
     constexpr int width = 442, height = 394;
-    auto* const popup = new CardPopupWindow(X, Y, width, height, GetString("New cards"), LargeCard);
-    for (const int card_id : card_ids)
-        popup->AddCard(card_id);
+    auto* const popup =
+        new CardPopupWindow(Own->X, Own->Y, width, height, GetString("New cards"), LargeCard);
+    for (const CardCopy& copy : copies)
+        popup->AddCard(copy.CardID);
     ShowInFront(this, popup);
     popup->ClampToBorders();
 }

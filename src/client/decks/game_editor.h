@@ -4,10 +4,12 @@
 #include "client/decks/deck_editor_window.h"
 #include "client/decks/deck_packets.h"
 
-class ChessClock;
+#include <span>
+
 class GUIFramedChatBox;
 class LandSelectionWindow;
 class TeamTabs;
+struct CardCopy;
 
 // The editor in which a player builds the deck for one game from the cards that the server has
 // dealt him, and submits it. It stays until the server closes it (game_editors.h).
@@ -21,14 +23,15 @@ public:
     GUIFramedChatBox* const Chat; // or null
 
     // Fills the lists, from the autosave if that has these cards.
-    void HandleLimitedDeckPacketFromServer(const CardsForLimitedGamePacket& packet, bool test_player);
+    void
+    HandleLimitedDeckPacketFromServer(const CardsForLimitedGamePacket& packet, bool test_player);
 
     void SetTeamInfo(const TeamDeckEditorInformationPacket& packet);
     void SetTeamState(const TeamDeckEditorStatePacket& packet);
     void SetTeamLandSwapState(const TeamDeckEditorLandswapStatePacket& packet);
 
     // Shows cards that the player has won, in a window of their own.
-    void ShowNewCards(const std::vector<int>& card_ids);
+    void ShowNewCards(std::span<const CardCopy> copies);
 
 protected:
     ~GameEditorWindow() override = default;

@@ -2,12 +2,15 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
+#include "client/chat/chat_panel.h"
 #include "client/decks/editor_messages.h"
 #include "client/decks/game_editor.h"
+#include "client/duel/play_window.h"
 #include "client/main_window.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/test_player.h"
 #include "gui/simple_dialog.h"
+#include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 
 #include <algorithm>
@@ -17,6 +20,20 @@ namespace {
 uint32_t GameIDOf(ByteView packet)
 {
     return ByteReader(packet).At(12).U32();
+}
+
+// The table of another game of the same match, or null.
+const ValdrinPlayWindow* MatchBeingPlayed(uint32_t game_id)
+{
+    constexpr uint32_t game_in_match = 0xF;
+    const ValdrinPlayWindow* found = nullptr;
+    for (const ValdrinPlayWindow* duel : PlayWindows) {
+        if (duel->Handoff.GameID == game_id)
+            break;
+        if ((duel->Handoff.GameID | game_in_match) == (game_id | game_in_match))
+            found = duel;
+    }
+    return found;
 }
 
 template <class Team>
@@ -30,6 +47,8 @@ void PassToEditor(const std::optional<Team>& packet, void (GameEditorWindow::*ta
 
 GameEditorWindow* FindDraftEditor(uint32_t game_id)
 {
+    if (!MainWindow)
+        return nullptr;
     const auto& editors = MainWindow->DraftEditors;
     const auto editor = std::ranges::find(editors, game_id, &GameEditorWindow::GameID);
     return editor == editors.end() ? nullptr : *editor;
@@ -38,7 +57,7 @@ GameEditorWindow* FindDraftEditor(uint32_t game_id)
 GameEditorWindow* WhichPendingDeckEditor(uint32_t game_id)
 {
     GameEditorWindow* const editor = FindDraftEditor(game_id);
-    return std::ranges::count(MainWindow->Tabs->SubWindows(), editor) ? nullptr : editor;
+    return editor && !std::ranges::count(MainWindow->Tabs->SubWindows(), editor) ? editor : nullptr;
 }
 
 void ShowDeckEditor(GameEditorWindow& editor)
@@ -59,6 +78,19 @@ bool SeekAndDestroyDeckEditor(uint32_t game_id)
     return editor != nullptr;
 }
 
+std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id)
+{
+    const auto& editors = MainWindow->DraftEditors;
+    const auto chatting = std::ranges::find_if(editors, [&](const GameEditorWindow* editor) {
+        return editor->Chat && (editor->GameID == game_id || editor->GameID == tournament_id);
+    });
+    const std::string typed =
+        chatting == editors.end() ? "" : (*chatting)->Chat->Panel->InputLine->Text();
+    if (!SeekAndDestroyDeckEditor(game_id))
+        SeekAndDestroyDeckEditor(tournament_id);
+    return typed;
+}
+
 void HandleLimitedCardsPacket(ByteView packet)
 {
     const std::optional<CardsForLimitedGamePacket> cards = ReadLimitedCards(packet);
@@ -68,10 +100,16 @@ void HandleLimitedCardsPacket(ByteView packet)
     SeekAndDestroyDeckEditor(cards->GameID);
     KillTimedEventWithThisGameID(cards->GameID);
 
-    auto* const editor = new GameEditorWindow(*cards, false);
+    const ValdrinPlayWindow* const match = MatchBeingPlayed(cards->GameID);
+    auto* const editor = new GameEditorWindow(*cards, match != nullptr);
     MainWindow->AddChild(editor);
     MainWindow->DraftEditors.push_back(editor);
-    ShowDeckEditor(*editor);
+    if (match)
+        Log("Playing In A Match is Trure - Newly Created Deck Editor Not Selected");
+    else
+        ShowDeckEditor(*editor);
+    if (match && editor->Chat)
+        editor->Chat->Panel->InputLine->Set(match->ChatBox().InputLine->Text());
     editor->HandleLimitedDeckPacketFromServer(*cards, Autobot != nullptr);
     if (Autobot)
         Send(editor, {.Code = MessageSubmitDeck});

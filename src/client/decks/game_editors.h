@@ -2,6 +2,8 @@
 
 #include "base/bytes.h"
 
+#include <string>
+
 class GameEditorWindow;
 
 // The deck editors of games, MainWindow->DraftEditors: how they come and go, and their packets. A
@@ -16,6 +18,10 @@ void ShowDeckEditor(GameEditorWindow& editor);              // gives it its tab,
 
 // Closes the game's editor and its dialog boxes. True when there was an editor.
 bool SeekAndDestroyDeckEditor(uint32_t game_id);
+
+// A game begins: closes its editor, or else that of its tournament. The result is what the player
+// had begun to type in the editor's chat.
+std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id);
 
 // From the login server
 void HandleLimitedCardsPacket(ByteView packet);

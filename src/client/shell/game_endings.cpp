@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
+#include "client/decks/game_editors.h"
 #include "client/duel/duels.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
@@ -91,7 +92,8 @@ void HandleGameOverPacket(ByteView packet)
         Log("ERROR: recieved results for an unkown game %d", game_id);
 }
 
-void HandleByePacket(ByteView)
+void HandleByePacket(ByteView packet)
 {
+    SeekAndDestroyDeckEditor(ByteReader(packet).At(12).U32());
     Announce(GetString("You have a bye this round."));
 }

@@ -2,6 +2,7 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/trading.h"
 #include "client/duel/duels.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
@@ -17,6 +18,8 @@ constexpr struct {
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
     {MessageDropConfirmed, DropFromTournament},
+    {MessageAcceptTrade, AnswerTradeRequest},
+    {MessageDeclineTrade, AnswerTradeRequest},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},

@@ -7,6 +7,9 @@
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
 #include "client/chat/player_profile.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/trading.h"
+#include "client/decks/game_editors.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
@@ -23,6 +26,7 @@ namespace {
 void SendFirstRequests(ByteView)
 {
     RequestBuddies();
+    SendCollectionSums();
     Session.HandleDatagramToLoginServer(Packet(PacketStringTableSize).U32(ConstantStringTable.N()));
 }
 
@@ -40,8 +44,20 @@ constexpr PacketRow<> handlers[] = {
     {PacketChannelUsers, 26, HandleUserList},
     {PacketRoomContents, 24, HandleRoomContentsPacket},
     {PacketChangeRoom, 14, HandleRoomChangedPacket},
+    {PacketCollectionMismatch, 12, HandleCollectionMismatch},
+    {PacketCardsAdded, 24, HandleCardsAdded},
+    {PacketCardsRemoved, 16, HandleCardsRemoved},
+    {PacketLimitedCards, 3121, HandleLimitedCardsPacket},
+    {PacketAdjourn, 16, HandleAdjournmentQuestion},
     {PacketBye, 16, HandleByePacket},
+    {PacketCloseDeckEditor, 16, HandleCloseDeckEditorPacket},
+    {PacketTradeMarks, 20, HandleTradeMarks},
+    {PacketTradeRequest, 64, HandleTradeRequest},
+    {PacketTradeClosed, 48, HandleTradeClosed},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
+    {PacketDeckTimeUp, 16, HandleDeckTimeUpPacket},
+    {PacketTradeState, 24, HandleTradeState},
+    {PacketTradeCacheCheck, 16, HandleTradeCacheCheck},
     {PacketBuddyStatus, 13, HandleBuddyList},
     {PacketStoredMessage, 16, HandleStoredMessage},
     {PacketServerQuestion, 16, HandleQuestionPacket},
@@ -49,6 +65,9 @@ constexpr PacketRow<> handlers[] = {
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
     {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
     {PacketPersonalStats, 12, HandlePlayerProfile},
+    {PacketTeamDeckState, 24, HandleTeamStatePacket},
+    {PacketTeamDeckInfo, 20, HandleTeamInformationPacket},
+    {PacketTeamLandSwap, 24, HandleTeamLandsPacket},
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},
     {PacketLoginComplete, 12, SendFirstRequests},

@@ -5,6 +5,10 @@
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/collection_rows.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/trading.h"
+#include "client/decks/constructed_editor.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -25,9 +29,11 @@ void SessionWindows::OpenSignIn()
     KillAllGUIObjects();
     FreeLater(LoadCardData());
     LoadPlayFormats();
+    InitAlphabetizedIndex();
     OuterMainWindow = new ValdrinOuterMainWindow;
     GUIObjList.push_back(OuterMainWindow);
     MainWindow->CreateGameWindows();
+    LoadLastLoginCollection();
     LayOutScreen();
 }
 
@@ -78,7 +84,10 @@ void SessionWindows::LoggedIn(ByteView)
     if (Session.AccountFlags & AccountHasSupplement) {
         AddExtraCardData();
         LoadPlayFormats();
+        InitAlphabetizedIndex();
+        MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
     }
+    LoadCollectionOf(Session.MyName);
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
     LayOutScreen();
@@ -96,6 +105,8 @@ void SessionWindows::EndSession()
 {
     EndAllHandOffs();
     CloseDuelLines();
+    FlushCollection();
+    ForgetTradeRequests();
     IgnoreList.clear();
     MaximizeClanWin = false;
 }

@@ -8,6 +8,8 @@
 #include "cards/card_terms.h"
 #include "client/card_views/card_pictures.h"
 #include "client/chat/buddy_list.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/trading.h"
 #include "client/duel/duels.h"
 #include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
@@ -121,6 +123,7 @@ void RealMain(int count, char** arguments)
 // The player has closed the window.
 void OSSaysExitProgram()
 {
+    FlushCollection();
     Session.SendLogOut();
     EndVoiceChat();
 }
@@ -135,6 +138,8 @@ void LetSubjectsWork()
     AdvanceHandOffs();
     HandleDuelPackets();
     RefreshBuddiesWhenDue();
+    SyncCollectionWhenDue();
+    RefreshTradesWhenDue();
 }
 
 } // namespace

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "cards/attribute_lists.h"
+#include "client/collection/card_collection.h"
+
+// A collection as it is listed: a row for each card id. Main thread only.
+
+// The places in CardData, by the names that the player reads. To be made anew with the cards.
+extern std::vector<int> AlphaIndex;
+void InitAlphabetizedIndex();
+
+struct CollectionRow {
+    int CardID = 0;
+    const AttrList* Record = nullptr; // in CardData
+    int Count = 0, ForTrade = 0;
+    uint32_t Paper = 0;
+};
+
+// In the order of AlphaIndex, and without the cards that the database lacks. A card that is owned
+// only on paper has a row too.
+std::vector<CollectionRow> ListCollection(const CardCollection& collection);
+
+// What the two views of the rows tell their parent. P1 the card id, or the character.
+enum CollectionViewMessage {
+    MessageCardPointedAt = 0x40002338,
+    MessageCardSelected,
+    MessageCardDoubleClicked, // it is selected by then
+    MessageKeyTyped,
+};

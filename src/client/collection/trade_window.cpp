@@ -1,0 +1,300 @@
+#include "client/collection/trade_window.h"
+
+#include "base/localised_text.h"
+#include "cards/card_database.h"
+#include "client/card_views/card_rows.h"
+#include "client/card_views/large_card.h"
+#include "client/chat/chat_panel.h"
+#include "client/collection/my_collection.h"
+#include "client/collection/titled_panel.h"
+#include "client/collection/trading.h"
+#include "client/session/login_session.h"
+#include "client/shell/fonts.h"
+#include "client/window_messages.h"
+#include "gfx/font2.h"
+#include "gui/buttons.h"
+#include "gui/event_routing.h"
+#include "gui/painting.h"
+#include "gui/text_box.h"
+#include "gui/toolkit_messages.h"
+
+#include <algorithm>
+
+namespace {
+
+enum : int { message_take = 0x40002358, message_put_back, message_confirm, message_cancel };
+
+constexpr int least_foot_height = 118, most_foot_height = 240;
+constexpr int confirm_width = 90, cancel_width = 116;
+
+int CountOf(int card_id, std::span<const CardCopy> copies)
+{
+    return int(std::ranges::count(copies, card_id, &CardCopy::CardID));
+}
+
+// Also of a card that the database lacks: nothing is traded unseen.
+std::string TradedCardText(int card_id, int count)
+{
+    const AttrList& card = FindCardByTextureNumber(card_id);
+    if (card.empty())
+        return SPrintF(GetFormat("@K%d  @RUnknown card %d"), count, card_id);
+    return SPrintF(
+        "@K%d  %s%s (%s)", count, ShownCardName(card_id), card_id & FOIL_CARD ? " {q}" : "",
+        GetAttrValueString(ATTR_SET_CODE, card));
+}
+
+} // namespace
+
+// What one of the two gives to the other: a line for each card id, which is its Data.
+class TradeWindow::Side : public TitledPanel {
+public:
+    explicit Side(const char* title_format)
+        : List(new GUITextBox(0, 0, 0, 0, {170, 155, 120})), title_format_(title_format)
+    {
+        List->Font = SmallFont;
+        List->Background = CurGfxDevice->LoadTexture("backgrnd/ledger.tga");
+        AddChild(List);
+    }
+
+    GUITextBox* const List;
+
+    // The newest card is the last, and in view.
+    void Show(std::span<const CardCopy> copies)
+    {
+        SetTitle(SPrintF(GetFormat(title_format_), copies.size()));
+        List->BeginUpdate();
+        List->ClearText();
+        for (const CardCopy& copy : copies)
+            if (!List->FindLineByUserData(copy.CardID))
+                List->AddLineAtBottom(
+                    TradedCardText(copy.CardID, CountOf(copy.CardID, copies)), copy.CardID);
+        List->EndUpdate();
+        List->ScrollToBottom();
+    }
+
+    void LayoutChildren() override
+    {
+        FillWith(*List);
+        TitledPanel::LayoutChildren();
+    }
+
+private:
+    const char* const title_format_;
+};
+
+TradeWindow::TradeWindow(GUIObject* parent, uint32_t partner_id)
+    : TradeWindow(parent, std::make_unique<PartnerCollection>(partner_id))
+{
+}
+
+TradeWindow::TradeWindow(GUIObject* parent, std::unique_ptr<PartnerCollection> partner)
+    : CollectionWindow(parent, partner->Cards(), "icons/itrade.tga", false),
+      partner_(std::move(partner)),
+      take_(AddAction("Take", message_take, "Asks for one copy, with Shift for all")),
+      put_back_(AddAction("Put Back", message_put_back, "Returns one copy, with Shift all")),
+      confirm_(new GUIButton(0, 0, confirm_width, "Confirm", message_confirm, ButtonStyle::Green)),
+      cancel_(new GUIButton(0, 0, cancel_width, "Cancel Trade", message_cancel, ButtonStyle::Red)),
+      get_(new Side("You get: %d")), give_(new Side("You give: %d")), chat_panel_(new TitledPanel),
+      chat_(new GUIUnFramedChatBox(0, 0, 1, 80, CHAT_TRADE))
+{
+    chat_->ChannelID = partner_->Cards().UserID;
+    chat_->ShowUserList = false;
+    chat_panel_->Title = GetString("Chat");
+    chat_panel_->AddChild(chat_);
+    for (GUIObject* part :
+         std::initializer_list<GUIObject*>{get_, give_, chat_panel_, confirm_, cancel_})
+        AddChild(part);
+    UpdateTradeState({.PartnerID = partner_->Cards().UserID});
+}
+
+void TradeWindow::Leaving()
+{
+    partner_->Save();
+    CollectionWindow::Leaving();
+}
+
+void TradeWindow::SetUserName(std::string_view name)
+{
+    partner_->SetUserName(name);
+    Refresh();
+}
+
+void TradeWindow::AddCards(const AddedCards& added)
+{
+    if (added.Flags & AddedCards::AreAsStored) {
+        partner_->UseLocalTradeCollection();
+    } else {
+        partner_->ClearLocalTradeCollection();
+        partner_->Add(added.Copies);
+    }
+    update_.Dirty = true;
+    RefreshWhenDue();
+}
+
+void TradeWindow::UpdateCardTradeStatus(std::span<const CardCopy> copies)
+{
+    for (const CardCopy& copy : copies) {
+        if (copy.IsForTrade())
+            partner_->Add({&copy, 1});
+        else
+            partner_->Remove(copy.Serial);
+    }
+    update_.Dirty = true;
+    RefreshWhenDue();
+}
+
+void TradeWindow::RefreshWhenDue()
+{
+    if (update_.IsDue())
+        Refresh();
+}
+
+void TradeWindow::Refresh()
+{
+    update_.Done();
+    BuildFilterList();
+    Redraw();
+}
+
+void TradeWindow::UpdateTradeState(TradeState state)
+{
+    // A press that began before this change was not meant for it.
+    if (MouseOwner == confirm_ && state.Revision != state_.Revision)
+        MouseOwner = nullptr;
+    state_ = std::move(state);
+    wanted_ = state_.Get;
+    get_->Show(state_.Get);
+    give_->Show(state_.Give);
+    Allow(confirm_, !state_.IHaveConfirmed && !(state_.Get.empty() && state_.Give.empty()));
+    UpdateActions();
+    Redraw();
+}
+
+std::string TradeWindow::ReviewSelection(const CollectionRow& row)
+{
+    const int taken = CountOf(row.CardID, state_.Get);
+    Allow(take_, taken < row.Count && state_.Get.size() < MostCopiesInPacket);
+    Allow(put_back_, taken > 0);
+    if (!row.CardID)
+        return GetString("Click a card that you want.");
+    return SPrintF(GetFormat("On offer: %d, you take %d"), row.Count, taken);
+}
+
+std::string TradeWindow::EmptyText() const
+{
+    return partner_->Cards().UserName.empty() ? "" : GetString("Nothing is on offer yet.");
+}
+
+void TradeWindow::Take(bool all)
+{
+    const int card_id = Selected().CardID;
+    const size_t before = wanted_.size();
+    const size_t most = all ? MostCopiesInPacket : std::min(before + 1, MostCopiesInPacket);
+    for (const CardCopy& copy : partner_->Cards().Copies()) {
+        const bool is_free =
+            copy.CardID == card_id && !std::ranges::count(wanted_, copy.Serial, &CardCopy::Serial);
+        if (is_free && wanted_.size() < most)
+            wanted_.push_back(copy);
+    }
+    if (wanted_.size() != before)
+        SendWish(wanted_, false);
+}
+
+void TradeWindow::PutBack(bool all)
+{
+    const int card_id = Selected().CardID;
+    int staying = all ? 0 : CountOf(card_id, wanted_) - 1;
+    if (std::erase_if(
+            wanted_, [&](const CardCopy& copy) { return copy.CardID == card_id && --staying < 0; }))
+        SendWish(wanted_, false);
+}
+
+void TradeWindow::SendWish(std::vector<CardCopy> wanted, bool confirms) const
+{
+    SendUpdateTradePacket(); // a copy that the player has just decided to keep must not go
+    Session.HandleDatagramToLoginServer(
+        TradeWishPacket({state_.PartnerID, state_.Revision, confirms, std::move(wanted)}));
+}
+
+int TradeWindow::LayOutFoot(int x, int free_from)
+{
+    const int wanted_top = Height - std::clamp(Height / 4, least_foot_height, most_foot_height);
+    const bool has_whole_width = Height - free_from >= least_foot_height;
+    const int top = has_whole_width ? std::max(wanted_top, free_from) : wanted_top;
+    const int left = has_whole_width ? Margin : x, width = Width - Margin - left;
+    const int side_width = (width - 2 * Margin) * 3 / 10, step = side_width + Margin;
+
+    cancel_->X = Width - Margin - cancel_->Width;
+    confirm_->X = cancel_->X - Margin - confirm_->Width;
+    confirm_->Y = cancel_->Y = Height - Margin - cancel_->Height;
+    const int height = confirm_->Y - Margin - top;
+    Place(*get_, left, top, side_width, height);
+    Place(*give_, left + step, top, side_width, height);
+    Place(*chat_panel_, left + 2 * step, top, width - 2 * step, height);
+    chat_panel_->FillWith(*chat_);
+    return top;
+}
+
+std::string TradeWindow::WhoHasConfirmed() const
+{
+    const std::string name = MarkupOf(partner_->Cards().UserName);
+    if (state_.IHaveConfirmed && state_.PartnerHasConfirmed)
+        return GetString("@GYou have both confirmed.");
+    if (state_.IHaveConfirmed)
+        return SPrintF(GetFormat("@YYou have confirmed. Waiting for %s."), name);
+    if (state_.PartnerHasConfirmed)
+        return SPrintF(GetFormat("@G%s has confirmed."), name);
+    return GetString("@WNobody has confirmed.");
+}
+
+void TradeWindow::Draw(int x, int y)
+{
+    CollectionWindow::Draw(x, y);
+    const int left = x + X + get_->X, right = x + X + confirm_->X - Margin - 1;
+    const int top = y + Y + confirm_->Y, bottom = top + confirm_->Height - 1;
+    const NarrowClip clip(left, top, right, bottom);
+    DrawWell(left, top, right, bottom, {22, 27, 32}, 2);
+    Font2& font = TextFont();
+    font.Print(
+        left + 2 * Margin, top + (confirm_->Height - font.LineHeight) / 2, WhoHasConfirmed());
+}
+
+// What is typed while nothing has the keyboard is meant for the partner.
+bool TradeWindow::HandleKey(unsigned key, unsigned modifiers)
+{
+    const bool is_character = !(modifiers & GUIKey) && key >= ' ';
+    if (!is_character)
+        return CollectionWindow::HandleKey(key, modifiers);
+    chat_->TakeKey(key, modifiers);
+    return true;
+}
+
+bool TradeWindow::HandleMessage(const GUIMessage& message)
+{
+    const bool from_get = message.P3 == get_->List, from_give = message.P3 == give_->List;
+    switch (message.Code) {
+    case message_take:
+        Take(message.P2);
+        return true;
+    case message_put_back:
+        PutBack(message.P2);
+        return true;
+    case message_confirm:
+        SendWish(state_.Get, true);
+        return true;
+    case message_cancel:
+        Session.HandleDatagramToLoginServer(TradeClosedPacket(PartnerID()));
+        CloseTradeWindow(PartnerID());
+        return true;
+    case MessageLinePressed:
+        if (from_get)
+            Select(int(message.P1));
+        else if (from_give)
+            LargeCard->ShowCard(int(message.P1));
+        return true;
+    case MessageCardNameClicked:
+        LargeCard->ShowCard(int(message.P1));
+        return true;
+    }
+    return CollectionWindow::HandleMessage(message);
+}

@@ -1,0 +1,165 @@
+#include "cards/card_database.h"
+#include "client/card_views/card_lists.h"
+#include "client/collection/card_collection.h"
+#include "client/collection/collection_files.h"
+#include "client/collection/collection_packets.h"
+#include "client/collection/partner_collection.h"
+#include "client/player.h"
+#include "hex.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+constexpr int warden = 1001, warden_reprint = 101001, island = 1026, unknown = 77777;
+
+CardCollection CollectionOf(const std::vector<CardCopy>& copies)
+{
+    CardCollection collection;
+    collection.AddNewCardsToCollection(copies);
+    return collection;
+}
+
+std::vector<uint32_t> Serials(const CardCollection& collection)
+{
+    std::vector<uint32_t> serials;
+    for (const CardCopy& copy : collection.Copies())
+        serials.push_back(copy.Serial);
+    return serials;
+}
+
+TEST(CardCollectionTest, HasTheKnownDigestsAndSums)
+{
+    const CollectionSums none = CalcLocalCollectionSums({});
+    EXPECT_THAT(none.Digest, ElementsAreArray(FromHex("33cdeccccebe80329f1fdbee7f5874cb")));
+    EXPECT_EQ(uint32_t(none.LowestSerial), 0x7FFFFFFFu);
+    EXPECT_EQ(uint32_t(none.HighestSerial), 0x80000001u);
+
+    // Only the mark for trade counts.
+    CardCollection two =
+        CollectionOf({{7, 1001, CopyInDeck | CopyReserved}, {5, 263147, CopyForTrade}});
+    EXPECT_THAT(two.Digest(), ElementsAreArray(FromHex("19efc08b56e2a8d5802086b8167b4f2b")));
+
+    two.AddNewCardsToCollection({{{0xFFFFFFFE, 1001}}});
+    EXPECT_THAT(Serials(two), ElementsAre(5, 7, 0xFFFFFFFE));
+    EXPECT_EQ(CalcLocalCollectionSums(two).LowestSerial, -2);
+    EXPECT_EQ(CalcLocalCollectionSums(two).HighestSerial, 7);
+}
+
+TEST(CardCollectionTest, ASerialNamesOneCopy)
+{
+    CardCollection cards = CollectionOf({{9, 1, CopyForTrade}, {0, 2}, {3, 3}});
+    cards.AddNewCardsToCollection({{{9, 4}, {6, 5}, {6, 6}}});
+    EXPECT_THAT(cards.Copies(), ElementsAre(CardCopy{3, 3}, CardCopy{6, 6}, CardCopy{9, 4}));
+    EXPECT_FALSE(cards.RemoveCardFromCollection(5));
+    EXPECT_TRUE(cards.RemoveCardFromCollection(6));
+    EXPECT_THAT(Serials(cards), ElementsAre(3, 9));
+}
+
+TEST(CardCollectionTest, TakesOnlyWholeFiles)
+{
+    const CardCollection cards = CollectionOf({{5, unknown, CopyForTrade}, {7, warden}});
+    const Bytes file = cards.Encoded();
+    EXPECT_EQ(*DecodeCopies(file), cards.Copies());
+    for (size_t size = 0; size < file.size(); ++size)
+        EXPECT_FALSE(DecodeCopies(ByteView(file).first(size))) << size;
+
+    const struct {
+        size_t At;
+        uint32_t Number;
+    } damages[] = {{0, 2}, {4, 1}, {4, 0x40000002}, {8, 0}, {20, 5}, {20, 4}, {32, 0}};
+    for (const auto [at, number] : damages)
+        EXPECT_FALSE(DecodeCopies(ByteWriter().Raw(file).At(at).U32(number).Written())) << at;
+
+    ByteWriter paper = ByteWriter().U32(1).U32(2).U32(island).U32(30).U32(warden).U32(2);
+    EXPECT_THAT(
+        *DecodePaperCounts(paper.Written()), ElementsAre(Pair(warden, 2), Pair(island, 30)));
+    EXPECT_FALSE(DecodePaperCounts(paper.U32(0).Written()));
+}
+
+TEST(CardCollectionTest, ANameStaysInItsFolderAndOffTheClientsFiles)
+{
+    const std::pair<std::string, std::string> names[] = {
+        {"Ann Lee", "Ann Lee"}, {"../cards", ".._cards"}, {"c:\\x\n\x01", "c__x__"},
+        {"CaRds", "_CaRds"},    {"phys", "_phys"},        {"language", "_language"},
+        {"cards2", "cards2"},   {"J\xF6rg", "J\xF6rg"},
+    };
+    for (const auto& [name, file_name] : names)
+        EXPECT_EQ(CollectionFileName(name), file_name);
+}
+
+TEST(CardCollectionTest, ManyMarksNeedSeveralPackets)
+{
+    TradeMarks marks = {.UserID = 9};
+    for (uint32_t serial = 1; serial <= 256; ++serial)
+        marks.Copies.push_back({serial, warden, uint8_t(serial % 2 ? 0 : CopyForTrade)});
+    const std::vector<ByteWriter> packets = TradeMarksPackets(marks);
+    ASSERT_EQ(packets.size(), 2u);
+    EXPECT_EQ(packets[0].Written().size(), 20u + 12 * 255);
+    EXPECT_EQ(
+        packets[1].Written(), FromHex("000000000000000000008700"
+                                      "0100000009000000"
+                                      "00010000e903000001000000"));
+}
+
+TEST(CardCollectionTest, TiesDecksToTheLowestSerialsThatFit)
+{
+    Player player;
+    CardCollection cards =
+        CollectionOf({{1, unknown}, {2, warden_reprint}, {3, warden}, {4, warden}, {5, island}});
+    ValdrinCardList deck;
+    for (const int card_id : {warden, warden, warden, warden, unknown + 1})
+        cards.FindMeASerialNumber(deck.Entries.emplace_back(card_id), CopyInDeck);
+    cards.SubOwnedCardsWithSameName(deck, CopyInDeck);
+
+    std::vector<std::pair<int, uint32_t>> tied;
+    for (const ValdrinCardEntry& entry : deck.Entries) {
+        tied.push_back({entry.CardID, entry.SerialID});
+        EXPECT_EQ(entry.Record, &FindCardByTextureNumber(entry.CardID));
+    }
+    EXPECT_THAT(
+        tied, ElementsAre(
+                  Pair(warden, 3), Pair(warden, 4), Pair(warden_reprint, 2), Pair(warden, 0),
+                  Pair(unknown + 1, 0)));
+
+    // The two flags know nothing of each other.
+    ValdrinCardEntry entry(warden);
+    EXPECT_EQ(cards.FindMeASerialNumber(entry, CopyReserved), 3u);
+    cards.ClearMyCollectionFlags();
+    EXPECT_EQ(cards.Find(3)->Flags, CopyInDeck);
+    cards.ClearMySerialNumberFlag(entry);
+    EXPECT_EQ(entry.SerialID, 0u);
+    EXPECT_EQ(cards.Find(3)->Flags, 0);
+
+    EXPECT_EQ(cards.FindSerialNumberForCardIOwnThatMatchesCardToken(entry.NameToken, {{2u}}), 3u);
+    EXPECT_EQ(
+        cards.FindSerialNumberForCardIOwnThatMatchesCardToken(entry.NameToken, {{2u, 3u, 4u}}), 0u);
+}
+
+TEST(CardCollectionTest, APartnersFileWaitsForHisNameAndYieldsToPackets)
+{
+    Player player;
+    WriteCollection(
+        TradeCollectionFile("ann"), CollectionOf({{1, warden}, {2, warden}, {3, island}}));
+    PartnerCollection partner(7);
+    partner.UseLocalTradeCollection();
+    EXPECT_THAT(Serials(partner.Cards()), IsEmpty());
+    partner.Remove(2);
+    partner.Add({{{3, island}, {4, island}}});
+    partner.SetUserName("ann");
+    EXPECT_THAT(Serials(partner.Cards()), ElementsAre(1, 3, 4));
+
+    partner.ClearLocalTradeCollection();
+    partner.SetUserName("ann");
+    partner.Save();
+    EXPECT_THAT(
+        ReadCollection("trades/ann.dat"),
+        ElementsAre(CardCopy{3, island, CopyForTrade}, CardCopy{4, island, CopyForTrade}));
+}
+
+} // namespace
