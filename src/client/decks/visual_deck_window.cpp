@@ -22,6 +22,7 @@ VisualDeckWindow::VisualDeckWindow(GUIObject* panel, ValdrinCardList& list, Text
       horizontal_bar_(AddBar(panel, false))
 {
     panel->AddChild(this);
+    SetRoom({});
 }
 
 GUIScrollBar* VisualDeckWindow::AddBar(GUIObject* panel, bool vertical)
@@ -92,6 +93,8 @@ Pile VisualDeckWindow::PileAt(int x, int y, int stack) const
 void VisualDeckWindow::SetRoom(const Area& room)
 {
     room_ = room;
+    room_.Width = std::max(room.Width, vertical_bar_->Width);
+    room_.Height = std::max(room.Height, horizontal_bar_->Height);
     Refresh();
 }
 
