@@ -78,7 +78,6 @@ TEST_F(DeckFileTest, ACutFileIsRefusedOrShorter)
 
 TEST_F(DeckFileTest, FilesThatCannotBeUsedGiveReasons)
 {
-    const TempFolder folder;
     const std::string path = folder.Path();
     std::ofstream(path + "/huge.dec") << "Valdrin deck 1\n" << std::string(2 << 20, '\n');
     ValdrinDeck deck;
