@@ -7,6 +7,7 @@
 #include "client/decks/game_editor.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -88,6 +89,8 @@ void ValdrinMainWindow::LayoutChildren()
         FillClientArea(*ConstructedDeckEditor);
     for (GUIObject* editor : DraftEditors)
         FillClientArea(*editor);
+    if (PrefsWindow)
+        PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;

@@ -7,6 +7,7 @@
 
 class ClanInfoWindow;
 class ClanRequestWindow;
+class GlobalPreferencesWindow;
 class CollectionWindow;
 class ConstructedEditorWindow;
 class GameEditorWindow;
@@ -28,6 +29,7 @@ public:
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
+    GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
 
     GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
     std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves

@@ -19,6 +19,8 @@
 class TrueColorBitmap;
 struct TextureControl;
 
+constexpr size_t LongestTextureName = 12; // without its folder
+
 // How a texture is shown, as the texture control file says.
 struct TextureLook {
     bool AddMode = false; // its colours are added to those of the page
@@ -109,7 +111,7 @@ private:
 
     // Where to look before the folders: nowhere for a picture from the skin folder.
     const ArchiveList& Archives(const ArchiveList& archives) const;
-    bool HasSoundName() const { return !Name.empty() && Name.size() <= 12; }
+    bool HasSoundName() const { return !Name.empty() && Name.size() <= LongestTextureName; }
     bool IsOfRuns() const { return Name.find(".RLE") != Name.npos; }
 
     enum class State { Unknown, BeingSetUp, Known };

@@ -20,11 +20,11 @@ void TakePicturesInAllSizes(Player& player, DeckEditorWindow& editor)
 {
     constexpr struct {
         int Width, Height, CardSize;
-    } sizes[] = {{731, 556, 0},  {731, 556, 1},  {731, 556, 3},
+    } sizes[] = {{800, 580, 0},  {800, 580, 1},  {800, 580, 3},
                  {1280, 800, 1}, {1280, 800, 2}, {1920, 1080, 3}};
     for (const auto [width, height, card_size] : sizes) {
         GlobalPrefs.DeckEditorCardSize = card_size;
-        editor.SetCardSizesAndRedraw();
+        editor.RefreshPanels();
         player.Resize(width, height);
         TakePicture(player, std::to_string(width) + "_" + std::to_string(card_size));
     }
@@ -33,6 +33,15 @@ void TakePicturesInAllSizes(Player& player, DeckEditorWindow& editor)
 void ShowPictures(Player& player)
 {
     TakePicturesInAllSizes(player, OpenWithDeck(player));
+}
+
+// Only then the window is as small as it gets.
+void ShowBeforeSignIn(Player& player)
+{
+    OpenDeckEditor(player);
+    TakePicture(player, "empty");
+    LoadDeck(player, "decks/Bonfire Night.dec");
+    player.Click(player.Near<GUIToggleButton>("Only display cards I own."));
 }
 
 void ShowRows(Player& player)
@@ -55,11 +64,11 @@ void ShowDrag(Player& player)
     ConstructedEditorWindow& editor = OpenWithDeck(player);
     Panel& deck = *editor.Own->Main;
     player.Press({deck.Pictures, 88, 3});
-    player.PointAt({deck.Pictures, 220, 40});
+    player.PointAt(Spot::OnScreen(deck.AbsoluteX() + 220, deck.AbsoluteY() + 70));
     TakePicture(player, "band");
     player.Release();
     player.Press(CardIn(player, deck, "Gull with a Plan"));
-    player.PointAt({deck.Pictures, deck.Width - 60, 90});
+    player.PointAt({deck.Pictures, deck.Width - 130, 230});
 }
 
 void ShowSealed(Player& player)
@@ -70,8 +79,8 @@ void ShowSealed(Player& player)
         player.DoubleClick(CardIn(player, *editor.Own->Sideboard, name));
     player.Type("Good luck!\n");
     TakePicturesInAllSizes(player, editor);
-    player.Click("Add Lands");
     player.Resize(1280, 800);
+    player.Click("Add Lands");
     TakePicture(player, "lands");
 }
 
@@ -84,6 +93,7 @@ void ShowTeam(Player& player)
 
 const Station stations[] = {
     {"deck_pictures", ShowPictures},
+    {"deck_signed_out", ShowBeforeSignIn},
     {"deck_rows", ShowRows, {.Width = 1280, .Height = 800}},
     {"deck_drag", ShowDrag, {.Width = 1280, .Height = 800}},
     {"deck_sealed", ShowSealed, {.Server = {"--sealed"}}},

@@ -21,8 +21,7 @@ void Autosave::Keep(const ValdrinDeck& deck)
     std::string text = deck.Text();
     if (text == text_)
         return;
-    const std::string folder = name_.substr(0, name_.rfind('/'));
-    if (MakeFolders(folder) && deck.Write(name_))
+    if (deck.Write(name_))
         text_ = std::move(text);
     else
         Log("The autosave %s cannot be written", name_.c_str());

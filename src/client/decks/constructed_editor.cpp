@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/card_views/card_filter.h"
+#include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 
 #include <algorithm>
@@ -13,7 +14,8 @@
 ConstructedEditorWindow::ConstructedEditorWindow()
     : DeckEditorWindow("icons/ideck.tga", DeckPanels::SideBySide), filter_bar_(new CardFilterBar),
       pool_(Own->Deck, filter_bar_->Filter(), switches_),
-      pool_panel_(new Panel(pool_.List, Panel::Pool, this))
+      pool_panel_(new Panel(pool_.List, Panel::Pool, this)),
+      emblem_(new GUIBackdropWindow(CurGfxDevice->LoadTexture("deckedit/deckfan.tga"), 0, 0))
 {
     AddOnTop(AddAButton(0, 0, -1, New, StandardNew));
     AddOnTop(AddAButton(0, 0, -1, Load, StandardLoad));
@@ -24,6 +26,7 @@ ConstructedEditorWindow::ConstructedEditorWindow()
     filter_bar_->AddCheckBox("Only display cards I own.", &switches_.OnlyOwned);
     filter_bar_->AddCheckBox("Display cards from multiple sets", &switches_.MultipleSets);
     AddChild(filter_bar_);
+    AddChild(emblem_);
     pool_.List.ViewMode = ValdrinCardList::Piles;
     AddChild(own_panels_.emplace_back(pool_panel_));
 
@@ -50,8 +53,13 @@ void ConstructedEditorWindow::ReloadCardDatabaseAndRefresh()
     SyncronizeDeckEditor();
 }
 
-void ConstructedEditorWindow::LayOutParts(const Area&, const Area& rest)
+void ConstructedEditorWindow::LayOutParts(const Area& side, const Area& rest)
 {
+    emblem_->X = side.X + (side.Width - emblem_->Width) / 2;
+    emblem_->Y = side.Y + (side.Height - emblem_->Height) / 2;
+    emblem_->Width <= side.Width && emblem_->Height <= side.Height ? emblem_->Enable()
+                                                                   : emblem_->Disable();
+
     PlaceIn(*filter_bar_, rest);
     filter_bar_->LayoutChildren();
     const int taken = filter_bar_->Height + EditorGap;

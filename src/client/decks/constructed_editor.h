@@ -61,6 +61,7 @@ private:
     CardFilterBar* const filter_bar_;
     CardPool pool_;
     Panel* const pool_panel_;
+    GUIObject* const emblem_; // under the large card
 
     std::string file_;       // empty for a deck without a name
     std::string saved_text_; // of the deck as that file has it

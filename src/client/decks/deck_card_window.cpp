@@ -13,8 +13,7 @@ DeckCardLook PreferredDeckCardLook()
     constexpr struct {
         int Size, PileOffset;
     } choices[] = {{1, 10}, {2, 12}, {3, 13}, {4, 18}};
-    const auto [size, offset] =
-        choices[std::clamp<int>(GlobalPrefs.DeckEditorCardSize, 0, std::size(choices) - 1)];
+    const auto [size, offset] = choices[GlobalPrefs.DeckEditorCardSize];
     return {size, CardWidths[size], CardHeights[size], offset};
 }
 

@@ -1,5 +1,6 @@
 #include "client/decks/deck_editor_window.h"
 
+#include "client/settings/settings_window.h"
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/card_views/large_card.h"
@@ -65,7 +66,7 @@ std::vector<DeckEditorWindow::Panel*> DeckEditorWindow::AllPanels() const
     return panels;
 }
 
-void DeckEditorWindow::RefreshAll()
+void DeckEditorWindow::RefreshPanels()
 {
     for (Panel* panel : AllPanels())
         panel->Refresh();
@@ -171,6 +172,9 @@ bool DeckEditorWindow::HandleMessage(const GUIMessage& message)
         for (Panel* panel : AllPanels())
             if (panel != message.P4)
                 panel->ClearSelection();
+        return true;
+    case MessageOpenDisplayPreferences:
+        OpenSettings(SettingsPage::Display);
         return true;
     case MessageViewChanged:
         GetDeckStatus();

@@ -22,9 +22,8 @@ public:
     DeckPanels* const Own;
     LargeCardWindow* const LargeCard;
 
-    // For the settings, after the size of the cards or their texts have changed.
-    void SetCardSizesAndRedraw() { RefreshAll(); }
-    void RefreshSpreadsheets() { RefreshAll(); }
+    // After the preferred size of the cards or their texts have changed.
+    void RefreshPanels();
 
     // What a double click and the menu do: moves one copy to its closest pile, and shows it.
     void MoveOneCopy(Panel& from, ValdrinCardEntry& entry, Panel& to);
@@ -81,7 +80,6 @@ protected:
 private:
     // deck_editor_window.cpp
     std::vector<Panel*> AllPanels() const;
-    void RefreshAll();
     int LayOutTop();
     void DrawStatus(int x, int y) const;
 

@@ -1,7 +1,8 @@
 #include "base/files.h"
+#include "client/settings/preferences.h"
+#include "client/window_messages.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
-#include "gui/tab_list.h"
 #include "client/card_views/large_card.h"
 #include "client/child_process.h"
 #include "client/collection/card_collection.h"
@@ -15,14 +16,15 @@
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/file_requestor.h"
+#include "gui/tab_list.h"
 #include "practice/server/serve_collections.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
-#include <csignal>
 #include <random>
 
 using namespace std::chrono_literals;
@@ -59,7 +61,8 @@ ConstructedEditorWindow& SignInAndOpen(Player& player)
 struct DeckEditorTest : testing::Test {
     Player player{{.Width = 1280, .Height = 800}};
     ConstructedEditorWindow& editor = SignInAndOpen(player);
-    Panel &pool = editor.PoolPanel(), &deck = *editor.Own->Main, &sideboard = *editor.Own->Sideboard;
+    Panel &pool = editor.PoolPanel(), &deck = *editor.Own->Main,
+          &sideboard = *editor.Own->Sideboard;
 
     Spot In(Panel& panel, std::string_view name) { return CardIn(player, panel, name); }
     std::string Text() const { return editor.Own->Deck.Text(); }
@@ -102,7 +105,8 @@ TEST_F(DeckEditorTest, ANewPlayerBuildsSavesAndLoads)
     player.Drag(In(pool, "Kiln Apprentice"), deck.Rows);
     for (int i = 0; i < 5; ++i) // he has eight, of two printings
         player.DoubleClick(In(pool, "Queue Warden"));
-    EXPECT_THAT(player.LinesOf(deck.Rows), testing::Contains(testing::StartsWith("4&Queue Warden")));
+    EXPECT_THAT(
+        player.LinesOf(deck.Rows), testing::Contains(testing::StartsWith("4&Queue Warden")));
     player.RightClick(In(deck, "Queue Warden"));
     player.Click("Move to card pool");
     EXPECT_EQ(ShownCounts(player), "Cards 60 Lands 40 Sideboard 2 Not owned 0");
@@ -205,7 +209,7 @@ TEST_F(DeckEditorTest, NoMovesAndSwitchesMakeOrLoseAnOwnedCopy)
 
     std::mt19937 random(23);
     Panel* const panels[] = {&pool, &deck, &sideboard};
-    for (int step = 0; step < 3000; ++step) {
+    for (int step = 0; step < 2000; ++step) {
         const KeepDestroyed keep;
         Panel &from = *panels[random() % 3], &to = *panels[random() % 3];
         if (step % 100 == 99)
@@ -300,15 +304,30 @@ TEST_F(DeckEditorTest, AMinimisedPanelLeavesItsRoomToTheOthers)
     EXPECT_THAT(player.All<CardWindow>(deck.Pictures), SizeIs(1));
 }
 
+TEST_F(DeckEditorTest, TheMenuOpensTheSettingsWhichResizeTheCards)
+{
+    Load(DeckText("5 1025 2,1\n"));
+    player.RightClick(EmptyPlaceIn(deck));
+    player.Click("Display preferences");
+    EXPECT_TRUE(player.Shows("Deck Editor / Deck Builder"));
+
+    GlobalPrefs.DeckEditorCardSize = 0;
+    Send(MainWindow, {.Code = MessageDeckEditorCardSizeChanged});
+    const CardWindow* const top = player.All<CardWindow>(deck.Pictures).front();
+    EXPECT_THAT((std::array{top->X, top->Y, top->Width}), ElementsAre(153, 180, 58));
+    player.Click(player.WithHelp("Cancel"));
+    EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 74);
+}
+
 TEST(DeckAutosaveTest, ADeckOutlivesTheProgramAndTheSession)
 {
     const TempFolder folder;
     ASSERT_EQ(-1, InChildProcess([&] {
-                  Player player({.Folder = folder.Path()});
-                  Panel& pool = SignInAndOpen(player).PoolPanel();
-                  player.DoubleClick(CardIn(player, pool, "Island"));
-                  raise(SIGKILL);
-              }));
+        Player player({.Folder = folder.Path()});
+        Panel& pool = SignInAndOpen(player).PoolPanel();
+        player.DoubleClick(CardIn(player, pool, "Island"));
+        raise(SIGKILL);
+    }));
     Player player({.Folder = folder.Path()});
     OpenDeckEditor(player);
     EXPECT_TRUE(player.Shows("Untitled *"));

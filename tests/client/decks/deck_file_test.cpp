@@ -83,7 +83,7 @@ TEST_F(DeckFileTest, FilesThatCannotBeUsedGiveReasons)
     ValdrinDeck deck;
     EXPECT_THAT(deck.Read(path + "/none.dec").Reason(), HasSubstr("no file"));
     EXPECT_THAT(deck.Read(path + "/huge.dec").Reason(), HasSubstr("too large"));
-    EXPECT_THAT(deck.Write(path + "/no/folder.dec").Reason(), HasSubstr("cannot be written"));
+    EXPECT_THAT(deck.Write(path + "/huge.dec/inside.dec").Reason(), HasSubstr("cannot be written"));
 }
 
 // Piles

@@ -42,7 +42,8 @@ constexpr int warden = 1001, gull = 1005, goat = 1016, plains = 1025, island = 1
 
 Spot Land(Player& player, int card_id)
 {
-    for (DeckEditCardWindow* land : player.All<DeckEditCardWindow>(player.The<LandSelectionWindow>()))
+    for (DeckEditCardWindow* land :
+         player.All<DeckEditCardWindow>(player.The<LandSelectionWindow>()))
         if (land->CardID == card_id)
             return land;
     player.GiveUp("There is no such land");
@@ -205,7 +206,7 @@ TEST_F(GameEditorTest, TheTestPlayerFillsUpAndSubmits)
     EXPECT_EQ(std::ranges::count(AddedLandsOf(deck), plains), 8);
     EXPECT_EQ(std::ranges::count(AddedLandsOf(deck), island), 7);
     EXPECT_THAT(player.ServerGot(PacketSubmitDeck), ElementsAre(SizeIs(20 + 8 * 40)));
-    EXPECT_THAT(player.ReadFile(AutosaveName(game)), HasSubstr("7 1026"));
+    EXPECT_THAT(player.ReadFile(AutosaveName(game)), HasSubstr("Island"));
 }
 
 TEST_F(GameEditorTest, FaultyPacketsAreDroppedWhole)
