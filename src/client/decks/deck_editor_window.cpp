@@ -1,11 +1,11 @@
 #include "client/decks/deck_editor_window.h"
 
-#include "client/settings/settings_window.h"
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/card_views/large_card.h"
 #include "client/decks/drag_container.h"
 #include "client/decks/editor_messages.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"

@@ -1,8 +1,8 @@
 #include "client/settings/preference_effects.h"
 
+#include "client/collection/collection_window.h"
 #include "client/decks/constructed_editor.h"
 #include "client/decks/game_editor.h"
-#include "client/collection/collection_window.h"
 #include "client/main_window.h"
 #include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
