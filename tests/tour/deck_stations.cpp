@@ -42,6 +42,7 @@ void ShowBeforeSignIn(Player& player)
     TakePicture(player, "empty");
     LoadDeck(player, "decks/Bonfire Night.dec");
     player.Click(player.Near<GUIToggleButton>("Only display cards I own."));
+    TakePicture(player);
 }
 
 void ShowRows(Player& player)
@@ -69,6 +70,7 @@ void ShowDrag(Player& player)
     player.Release();
     player.Press(CardIn(player, deck, "Gull with a Plan"));
     player.PointAt({deck.Pictures, deck.Width - 130, 230});
+    TakePicture(player);
 }
 
 void ShowSealed(Player& player)

@@ -252,7 +252,8 @@ void VisualDeckWindow::ScrollBackTo(Pile pile)
 
 float VisualDeckWindow::GetScrollYSpeed() const
 {
-    return float(RowPitch(1)) / (list_.IsCardPool ? 1 : steps_in_a_card);
+    const bool by_rows = list_.IsCardPool && RowPitch(1) <= Height;
+    return float(RowPitch(1)) / (by_rows ? 1 : steps_in_a_card);
 }
 
 float VisualDeckWindow::GetScrollXSpeed() const
