@@ -7,7 +7,9 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_deck_building.h"
+#include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
@@ -24,12 +26,14 @@ void AddAllSubjects(Server& server)
     server.Add<Accounts>();
     server.Add<Channels>();
     server.Add<Rooms>();
+    server.Add<Games>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
     server.Add<DeckBuilding>();
+    server.Add<Drafts>();
     server.Add<Trades>();
 }
 

@@ -142,7 +142,7 @@ void DeckBuilding::TakeDeck(User& user, ByteReader packet)
     tables_.erase(table);
     server_.Get<Channels>().Leave({CHAT_DECK_EDITOR, game_id}, user.ID);
     if (start_game)
-        start_game(user, deck);
+        start_game(user);
     else
         server_.Send(user, Packet(PacketCloseDeckEditor).U32(game_id));
 }

@@ -1,8 +1,10 @@
 #include "practice/server/serve_duels.h"
 
 #include "base/text.h"
+#include "client/lobby/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
+#include "practice/server/serve_rooms.h"
 
 #include <cstdlib>
 
@@ -50,9 +52,35 @@ Duels::Duels(Server& server) : Subject(server)
 
     On(PacketWatchGame, &Duels::Watch);
     On(PacketReplayGame, &Duels::Replay);
+    ShowInLobby();
 }
 
-GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)
+void Duels::ShowInLobby()
+{
+    Rooms& rooms = server_.Get<Rooms>();
+    const std::vector<RoomPerson> rivals = {
+        rooms.PersonOf(Residents[0].ID), rooms.PersonOf(Residents[1].ID)};
+    rooms.ShowGame(
+        GamesRoom, {
+                       .ID = server_.NewGameID(),
+                       .Action = ActionWatch,
+                       .Type = GameTypeConstructed,
+                       .Title = "An old rivalry",
+                       .Status = "Playing",
+                       .Players = rivals,
+                   });
+    rooms.ShowGame(
+        GamesRoom, {
+                       .ID = server_.NewGameID(),
+                       .Action = ActionReplay,
+                       .Type = GameTypeConstructed,
+                       .Title = "Your last game",
+                       .Status = "Finished",
+                   });
+}
+
+GameServer&
+Duels::Start(const User& user, Player player, uint32_t game_id, const Resident* opponent)
 {
     std::erase_if(
         Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
@@ -63,7 +91,7 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
     };
     for (size_t seat = 0; seat < table.NSeats; ++seat) {
-        const Resident& resident = Residents[seat];
+        const Resident& resident = opponent ? *opponent : Residents[seat];
         table.Seats[seat] = {
             resident.ID, std::string(resident.Name), backgrounds[seat % std::size(backgrounds)],
             resident.Avatar};

@@ -5,6 +5,7 @@
 #include "client/collection/own_collection_window.h"
 #include "client/decks/constructed_editor.h"
 #include "client/decks/game_editor.h"
+#include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/settings/settings_window.h"
@@ -89,6 +90,8 @@ void ValdrinMainWindow::LayoutChildren()
         FillClientArea(*ConstructedDeckEditor);
     for (GUIObject* editor : DraftEditors)
         FillClientArea(*editor);
+    for (GUIObject* draft : DraftWindows)
+        FillClientArea(*draft);
     if (PrefsWindow)
         PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();

@@ -16,7 +16,7 @@
 #include "client/decks/team_tabs.h"
 #include "client/decks/visual_deck_window.h"
 #include "client/lobby/game_types.h"
-#include "client/lobby/room_window.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/server_clock.h"
@@ -95,7 +95,7 @@ void GameEditorWindow::HandleLimitedDeckPacketFromServer(
     if (test_player)
         FillUpDeck(packet.Sideboard);
     FinishMoves();
-    Send(MainWindow->Room, {.Code = MessageDropGameTable, .P1 = GameID});
+    DropGameTable(GameID);
 }
 
 void GameEditorWindow::TakeUpAutosave()

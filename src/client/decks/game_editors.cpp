@@ -1,5 +1,6 @@
 #include "client/decks/game_editors.h"
 
+#include "client/draft/drafts.h"
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
@@ -101,6 +102,10 @@ void HandleLimitedCardsPacket(ByteView packet)
     KillTimedEventWithThisGameID(cards->GameID);
 
     const ValdrinPlayWindow* const match = MatchBeingPlayed(cards->GameID);
+    std::string typed = LeaveDraftForDeckBuilding(cards->GameID);
+    if (typed.empty() && match)
+        typed = match->ChatBox().InputLine->Text();
+
     auto* const editor = new GameEditorWindow(*cards, match != nullptr);
     MainWindow->AddChild(editor);
     MainWindow->DraftEditors.push_back(editor);
@@ -108,8 +113,8 @@ void HandleLimitedCardsPacket(ByteView packet)
         Log("Playing In A Match is Trure - Newly Created Deck Editor Not Selected");
     else
         ShowDeckEditor(*editor);
-    if (match && editor->Chat)
-        editor->Chat->Panel->InputLine->Set(match->ChatBox().InputLine->Text());
+    if (editor->Chat)
+        editor->Chat->Panel->InputLine->Set(typed);
     editor->HandleLimitedDeckPacketFromServer(*cards, Autobot != nullptr);
     if (Autobot)
         Send(editor, {.Code = MessageSubmitDeck});

@@ -6,7 +6,9 @@
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
 #include "client/decks/game_editors.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/pending_handoffs.h"
@@ -64,9 +66,11 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
     KillTimedEventWithThisGameID(game_id);
     if (CancelDuel(game_id, reason))
         return;
-    if (!reason.empty())
+    const bool had_draft = CancelDraft(game_id, reason);
+    if (!reason.empty() && !had_draft)
         ShowLostConnection(reason);
-    CloseDialogsOfGame(game_id);
+    if (!CloseDialogsOfGame(game_id) && !had_draft)
+        DropGameTable(game_id);
 }
 
 void HandleCancelGamePacket(ByteView packet)
@@ -94,6 +98,8 @@ void HandleGameOverPacket(ByteView packet)
 
 void HandleByePacket(ByteView packet)
 {
-    SeekAndDestroyDeckEditor(ByteReader(packet).At(12).U32());
+    const uint32_t game_id = ByteReader(packet).At(12).U32();
+    SeekAndDestroyDeckEditor(game_id);
+    DropGameTable(game_id);
     Announce(GetString("You have a bye this round."));
 }

@@ -10,6 +10,8 @@
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
 #include "client/decks/game_editors.h"
+#include "client/draft/drafts.h"
+#include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
@@ -17,6 +19,7 @@
 #include "client/shell/game_endings.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/server_messages.h"
+#include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
 
@@ -30,24 +33,36 @@ void SendFirstRequests(ByteView)
     Session.HandleDatagramToLoginServer(Packet(PacketStringTableSize).U32(ConstantStringTable.N()));
 }
 
+void HandleChannelUsers(ByteView packet)
+{
+    HandleUserList(packet);
+    if (Autobot)
+        Autobot->ChallengePartnerOnce();
+}
+
 // By ascending type. A packet that isn't here is ignored.
 constexpr PacketRow<> handlers[] = {
     {PacketClanRequest, 46, HandleClanRequest},
     {PacketClanDrop, 12, HandleDroppedFromClan},
     {PacketClanInvite, 20, HandleClanInvitation},
     {PacketIgnoreList, 13, HandleIgnoreList},
+    {PacketShowFirstTab, 12, HandleShowFirstTabPacket},
     {PacketHandoff, 553, HandleHandoffPacket},
     {PacketNotice, 13, HandleNoticePacket},
+    {PacketGameTableStatus, 29, HandleGameTableStatusPacket},
     {PacketCancelGame, 16, HandleCancelGamePacket},
     {PacketGameOver, 21, HandleGameOverPacket},
     {PacketTeamInvite, 20, HandleTeamInvitePacket},
-    {PacketChannelUsers, 26, HandleUserList},
+    {PacketChannelUsers, 26, HandleChannelUsers},
     {PacketRoomContents, 24, HandleRoomContentsPacket},
+    {PacketChallenge, 59, HandleChallengePacket},
+    {PacketDeckNotLegal, 26, HandleDeckNotLegalPacket},
     {PacketChangeRoom, 14, HandleRoomChangedPacket},
     {PacketCollectionMismatch, 12, HandleCollectionMismatch},
     {PacketCardsAdded, 24, HandleCardsAdded},
     {PacketCardsRemoved, 16, HandleCardsRemoved},
     {PacketLimitedCards, 3121, HandleLimitedCardsPacket},
+    {PacketResumeQuestion, 24, HandleResumeQuestionPacket},
     {PacketAdjourn, 16, HandleAdjournmentQuestion},
     {PacketBye, 16, HandleByePacket},
     {PacketCloseDeckEditor, 16, HandleCloseDeckEditorPacket},
@@ -71,6 +86,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},
     {PacketLoginComplete, 12, SendFirstRequests},
+    {PacketCloseDraft, 16, HandleCloseDraftPacket},
 };
 
 } // namespace

@@ -1,4 +1,7 @@
 #include "cards/card_database.h"
+#include "client/draft/draft_window.h"
+#include "practice/server/serve_drafts.h"
+#include "practice/server/serve_games.h"
 #include "client/card_views/card_popup.h"
 #include "client/card_views/chess_clock.h"
 #include "client/card_views/large_card.h"
@@ -131,6 +134,43 @@ TEST(SealedTest, WhenTimeIsUpTheDeckGoesAsItIs)
     player.Wait(20min + 1s);
     EXPECT_THAT(player.ServerGot(PacketSubmitDeck), ElementsAre(SizeIs(20)));
     EXPECT_THAT(MainWindow->DraftEditors, SizeIs(1)) << "the server has refused it";
+}
+
+TEST(SealedTest, ASealedGameLeadsFromItsTableThroughTheEditorIntoTheDuel)
+{
+    Player player;
+    player.SignIn();
+    practice::Games& games = player.TheServer().Get<practice::Games>();
+    const uint32_t host = practice::Residents[1].ID;
+    games.Seat(
+        games.Open({.ID = game, .Type = GameTypeSealed, .Host = host, .Regulars = {host}}),
+        *player.TheServer().FindUser("tester"));
+    player.Until([] { return FindDraftEditor(game); });
+    EXPECT_THAT(player.All<GUIUnFramedChatBox>(), SizeIs(1));
+    EXPECT_EQ(FindChatPanel(CHAT_GAME_TABLE, game), nullptr) << "the waiting room is closed";
+
+    GameEditorWindow& editor = *FindDraftEditor(game);
+    Panel& sideboard = *editor.Own->Sideboard;
+    for (int i = 0; i < 40; ++i)
+        editor.MoveOneCopy(sideboard, sideboard.List.Entries.front(), *editor.Own->Main);
+    player.Click("Submit");
+    player.Until([] { return !PlayWindows.empty(); });
+    EXPECT_THAT(MainWindow->DraftEditors, IsEmpty());
+}
+
+TEST(SealedTest, ADraftEndsInTheEditorWithAllPicks)
+{
+    Player player({.Server = {"--draft", "3", "--drafters", "2"}});
+    player.SignIn();
+    player.Until([] { return !DraftWindows.empty(); });
+    player.Type("what a pack");
+    practice::DraftServer& draft = *player.TheServer().Get<practice::Drafts>().Tables.at(0);
+    draft.Picks.assign(45, goat);
+    draft.Finished();
+    player.Settle();
+    EXPECT_THAT(DraftWindows, IsEmpty());
+    EXPECT_EQ(ShownCounts(player), "Cards 0 Lands 0 Sideboard 45");
+    EXPECT_EQ(player.The<GameEditorWindow>()->Chat->Panel->InputLine->Text(), "what a pack");
 }
 
 TEST_F(GameEditorTest, TheDeckIsSentInOrderAndMayBeSentAgain)
