@@ -1,11 +1,11 @@
 #include "practice/server/serve_games.h"
 
-#include "practice/server/serve_deck_building.h"
 #include "cards/play_formats.h"
 #include "client/games/game_requests.h"
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_rooms.h"

@@ -1,11 +1,11 @@
 #include "client/decks/game_editors.h"
 
-#include "client/draft/drafts.h"
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
 #include "client/decks/editor_messages.h"
 #include "client/decks/game_editor.h"
+#include "client/draft/drafts.h"
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
 #include "client/shell/pending_handoffs.h"

@@ -1,7 +1,4 @@
 #include "cards/card_database.h"
-#include "client/draft/draft_window.h"
-#include "practice/server/serve_drafts.h"
-#include "practice/server/serve_games.h"
 #include "client/card_views/card_popup.h"
 #include "client/card_views/chess_clock.h"
 #include "client/card_views/large_card.h"
@@ -13,6 +10,7 @@
 #include "client/decks/land_selection.h"
 #include "client/decks/limited_deck.h"
 #include "client/decks/visual_deck_window.h"
+#include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
@@ -24,7 +22,9 @@
 #include "gui/tab_list.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_deck_building.h"
+#include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_games.h"
 
 #include <gmock/gmock.h>
 
