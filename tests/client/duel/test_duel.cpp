@@ -114,10 +114,7 @@ std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat)
 
 ValdrinCardWindow* CardOfThing(int thing_id)
 {
-    for (ValdrinCardWindow* card : TheDuel().ZoneWindows().AllCards())
-        if (card->ThingID == thing_id && !(card->CardFlags & CardIsLinkCopy))
-            return card;
-    return nullptr;
+    return TheDuel().ZoneWindows().FindCardWindow(thing_id);
 }
 
 ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
