@@ -3,6 +3,7 @@
 #include "client/duel/choosing.h"
 #include "client/duel/game_line.h"
 #include "client/duel/table_zones.h"
+#include "gui/gui_object.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "client/duel/test_duel.h"
 
 #include "client/duel/prompt_bar.h"
+#include "client/duel/table_overlay.h"
 #include "client/test_server.h"
 
 using namespace std::chrono_literals;
@@ -80,11 +81,21 @@ void TestDuel::Send(const std::vector<Bytes>& packets)
     for (const Bytes& packet : packets)
         Line->Send(ByteWriter().Raw(packet));
     player_.Settle();
+    if (WaitsForFlights)
+        LetCardsLand(player_);
 }
 
 void TestDuel::Send(const practice::StateWriter& state)
 {
     Send(slots_.PacketsOf(state));
+}
+
+void LetCardsLand(Player& player)
+{
+    player.Until([] {
+        return PlayWindows.empty() || TheDuel().IsHidden() ||
+               TheDuel().Overlay().CardsInFlight().empty();
+    });
 }
 
 ValdrinPlayWindow& TheDuel()
@@ -132,6 +143,9 @@ void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller
     for (int steps = 0; !holds(); ++steps) {
         if (steps == most_steps)
             player.GiveUp("the game never gets there", caller);
-        PlayOneStep(player);
+        if (TheDuel().Overlay().CardsInFlight().empty())
+            PlayOneStep(player);
+        else
+            player.Wait(500ms);
     }
 }
