@@ -6,6 +6,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
@@ -30,6 +31,7 @@ void AddAllSubjects(Server& server)
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<Drafts>();
     server.Add<Trades>();
 }
 
