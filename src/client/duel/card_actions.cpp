@@ -1,22 +1,12 @@
 #include "client/duel/card_actions.h"
 
+#include "client/duel/choosing.h"
 #include "client/duel/duel_card.h"
 #include "client/duel/game_line.h"
 #include "client/duel/table_zones.h"
-#include "gui/event_routing.h"
-#include "net/packet_types.h"
+#include "gui/gui_object.h"
 
 namespace {
-
-constexpr uint8_t without_control_key = 0x1;
-
-// The player must say more before it can be sent: its targets, or its extra mana.
-bool NeedsChoices(const AttrList& action)
-{
-    const AttrList& first_group = GetAttrValueList(ATTR_TARGET_GROUP, action);
-    return first_group.empty() ? GetAttrValue(ATTR_EXTRA_MANA, 0, action) != 0
-                               : GetAttrValue(ATTR_GROUP_MAX, 0, first_group) != 0;
-}
 
 bool TapsAtOnce(const AttrList& action, const AttrList& card)
 {
@@ -24,41 +14,35 @@ bool TapsAtOnce(const AttrList& action, const AttrList& card)
            !GetAttrValue(ATTR_TAPPED, 0, card);
 }
 
-ByteWriter CardActionPacket(int thing_id, uint32_t action_id, unsigned modifiers)
-{
-    const uint8_t flags = modifiers & MouseCtrl ? 0 : without_control_key;
-    return Packet(PacketCardAction).U32(uint32_t(thing_id)).U32(action_id).At(22).U8(flags).U8(0);
-}
-
 } // namespace
 
-void CardActions::PerformCardAction(
-    int thing_id, uint32_t action_id, const AttrList& card, unsigned modifiers)
+bool CardActions::PerformCardAction(
+    int thing_id, uint32_t action_id, const AttrList& card, unsigned modifiers,
+    std::optional<int> dropped_on)
 {
     const AttrList& action = GetAttrValueList(action_id, card);
     if (seats_.Replaying)
-        return;
-    if (line_.Answered()) {
-        queue_.Add(thing_id, action_id, card, modifiers);
-        return;
-    }
-    if (NeedsChoices(action))
-        return;
-    line_.SendAnswer(CardActionPacket(thing_id, action_id, modifiers));
-    if (TapsAtOnce(action, card)) {
+        return false;
+    if (line_.Answered())
+        return queue_.Add(thing_id, action_id, card, modifiers);
+    if (!choosing_.Begin(thing_id, action_id, card, modifiers, dropped_on))
+        return false;
+    if (!dropped_on && TapsAtOnce(action, card)) {
         zones_.SetLocalTapped(thing_id);
         duel_.LayoutChildren();
     }
+    return true;
 }
 
 // By what the last state says, which the card's window may not show yet.
-void CardActions::PerformOnThing(int thing_id, uint32_t action_id, unsigned modifiers)
+bool CardActions::PerformOnThing(
+    int thing_id, uint32_t action_id, unsigned modifiers, std::optional<int> dropped_on)
 {
     const ValdrinThing* const thing = zones_.FindThing(thing_id);
     if (!thing || !FindAttr(action_id, *thing->Attributes))
-        return;
+        return false;
     const std::shared_ptr<const AttrList> card = thing->Attributes; // the action may replace it
-    PerformCardAction(thing_id, action_id, *card, modifiers);
+    return PerformCardAction(thing_id, action_id, *card, modifiers, dropped_on);
 }
 
 void CardActions::TakeClick(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
@@ -72,16 +56,17 @@ void CardActions::TakeClick(ValdrinCardWindow& card, int x, int y, unsigned modi
         OpenMenu(card, x, y, modifiers);
 }
 
-void CardActions::OpenMenu(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
+bool CardActions::OpenMenu(
+    ValdrinCardWindow& card, int x, int y, unsigned modifiers, std::optional<int> dropped_on)
 {
-    if (!seats_.Replaying && !line_.Answered())
-        menu_.Open(card, x, y, modifiers);
+    return !seats_.Replaying && !line_.Answered() && menu_.Open(card, x, y, modifiers, dropped_on);
 }
 
-void CardActions::TakeMenuChoice(intptr_t value, unsigned modifiers)
+bool CardActions::TakeMenuChoice(intptr_t value, unsigned modifiers)
 {
     const CardMenuEntry& entry = menu_.Entry(value);
-    PerformOnThing(entry.ThingID, entry.Action, modifiers);
+    const std::optional<int> target = menu_.Target();
+    return PerformOnThing(entry.ThingID, entry.Action, modifiers, target) && !target;
 }
 
 void CardActions::DeQueueCommand()

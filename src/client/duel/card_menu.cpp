@@ -4,24 +4,12 @@
 #include "cards/attribute_families.h"
 #include "client/duel/duel_card.h"
 #include "client/duel/duel_messages.h"
+#include "client/duel/targeting.h"
 #include "client/duel/zone_window.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
 
 namespace {
-
-bool CanTarget(const AttrList& action, int thing_id)
-{
-    for (const AttributeElement& candidates : AttrFamily(ATTR_TARGET_CANDIDATES, action)) {
-        for (const AttributeElement& candidate : AttrFamily(ATTR_TARGET, candidates.ListValue)) {
-            if (candidate.Value == -1)
-                break;
-            if (candidate.Value == thing_id)
-                return true;
-        }
-    }
-    return false;
-}
 
 bool ShowsHidden(unsigned modifiers)
 {
@@ -51,7 +39,8 @@ std::vector<CardMenuEntry> CardMenuEntries(
     const auto add = [&](const MenuCard& actor, const std::string& heading) {
         for (const AttributeElement& action : AttrFamily(ATTR_ACTION, actor.Attributes)) {
             const bool is_hidden = GetAttrValue(ATTR_ACTION_HIDDEN, 0, action.ListValue);
-            if ((is_hidden && !show_hidden) || (target && !CanTarget(action.ListValue, *target)))
+            if ((is_hidden && !show_hidden) ||
+                (target && !IsCandidate(*target, action.ListValue, {})))
                 continue;
             const std::string_view text = GetAttrValueString(ATTR_ACTION_TEXT, action.ListValue);
             entries.push_back(
@@ -77,7 +66,7 @@ std::vector<CardMenuEntry> ActionsOfClick(ValdrinCardWindow& card, unsigned modi
     return CardMenuEntries(MenuCardOf(whole), halves, {}, ShowsHidden(modifiers));
 }
 
-void CardMenu::Open(
+bool CardMenu::Open(
     ValdrinCardWindow& card, int x, int y, unsigned modifiers, std::optional<int> target)
 {
     Destroy(menu_);
@@ -88,7 +77,7 @@ void CardMenu::Open(
     if (entries_.empty())
         entries_ = CardMenuEntries(MenuCardOf(card), {}, target, show_hidden);
     if (entries_.empty())
-        return;
+        return false;
 
     target_ = target;
     origin_ = {
@@ -108,6 +97,7 @@ void CardMenu::Open(
     for (int value = 0; const CardMenuEntry& entry : entries_)
         menu_->AddItem(entry.Label, value++);
     menu_->DoMouseMovement(CurMouseX - menu_->AbsoluteX(), CurMouseY - menu_->AbsoluteY(), 0);
+    return true;
 }
 
 void CardMenu::OpenAgain()
@@ -124,6 +114,7 @@ void CardMenu::OpenAgain()
                                  : origin.OnSecondHalf ? whole->SecondHalf.Get()
                                                        : nullptr;
         auto* const card = half ? static_cast<ValdrinCardWindow*>(half) : whole;
-        return Open(*card, origin.X, origin.Y, origin.Modifiers);
+        Open(*card, origin.X, origin.Y, origin.Modifiers);
+        return;
     }
 }

@@ -42,8 +42,8 @@ public:
     // The duel window gets the menu's messages, with CardMenuKind as P2 (duel_messages.h).
     explicit CardMenu(GUIObject& duel) : duel_(duel) {}
 
-    // At a point of the card. Nothing happens when there are no entries.
-    void
+    // At a point of the card. False when there are no entries.
+    bool
     Open(ValdrinCardWindow& card, int x, int y, unsigned modifiers, std::optional<int> target = {});
 
     // After a layout. One that was open shows all that its card can do now, if that is still in its

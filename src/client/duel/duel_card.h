@@ -5,12 +5,18 @@
 class PlayAreaWindow;
 class ValdrinCardWindow;
 struct GridCard;
+struct PlacedCard;
+struct TableRect;
 
 // Who hears what the player does with the cards of a table.
 class CardListener {
 public:
     virtual void CardPointedAt(ValdrinCardWindow& card) = 0;
-    virtual void CardPressed(ValdrinCardWindow& card, ButtonEventType type) = 0;
+    // True when the card may take the mouse, for a click or a drag. Places are on the screen.
+    virtual bool CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x, int y) = 0;
+    virtual void CardPulled(ValdrinCardWindow& card, int x, int y) = 0;
+
+    // These get places in the card.
     virtual void CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers) = 0;
     virtual void CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers) = 0;
 
@@ -25,6 +31,7 @@ protected:
 enum DuelCardFlag : uint32_t {
     CardIsLinkCopy = CWF_TRANSLUCENT,
     CardIsPointedAt = CWF_GREEN_FRAME,
+    CardIsDropTarget = CWF_YELLOW_FRAME,
 };
 
 // One card on a duel's table, or a half of one. It lives until its zone's next layout, so nobody
@@ -32,6 +39,8 @@ enum DuelCardFlag : uint32_t {
 class ValdrinCardWindow : public CardWindow {
 public:
     ValdrinCardWindow(PlayAreaWindow& zone, const GridCard& card, int size);
+
+    static constexpr int Shadow = 4;
 
     PlayAreaWindow& ZoneWindow;
 
@@ -45,6 +54,14 @@ public:
     // What a state says of one of its halves.
     void ReplaceHalf(const AttrList& half);
 
+    PlacedCard Placed() const;
+
+    // On its way to its place it shows only where it is drawn in flight.
+    bool IsInFlight = false;
+    void DrawInFlight(const TableRect& frame); // on the screen
+
+    void Draw(int x, int y) override;
+    void DoMouseMovement(int x, int y, unsigned modifiers) override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
     void MouseIsOverYou(int x, int y) override;
     int GUIObjectType(int, int) override { return PlayableCardType; }

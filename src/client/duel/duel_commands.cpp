@@ -52,7 +52,7 @@ constexpr struct {
      [](const Duel& duel) {
          return Plays(duel) && duel.Handoff.TournamentID == 0 && duel.Seats().NSeats > 1;
      },
-     MessageAgreeToAdjourn},
+     MessageAdjournYes},
     {"Draw?",
      [](const Duel& duel) {
          return Plays(duel) && duel.Handoff.Flags & GameServerHandoffPacket::DrawOffers &&
@@ -110,9 +110,9 @@ bool DuelCommands::HandleMessage(const GUIMessage& message)
     case MessageConcedeMatch:
         Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(game_id));
         return true;
-    case MessageAgreeToAdjourn:
-    case MessageDeclineToAdjourn:
-        SendAdjourn(message.Code == MessageAgreeToAdjourn ? 1 : -1);
+    case MessageAdjournYes:
+    case MessageAdjournNo:
+        SendAdjourn(message.Code == MessageAdjournYes ? 1 : -1);
         return true;
     case MessageOfferDraw:
         return Send(MainWindow, {.Code = MessageOfferDraw, .P1 = game_id});
@@ -200,11 +200,15 @@ void DuelCommands::HandleKey(unsigned key, unsigned modifiers)
 
 void DuelCommands::SayOkay()
 {
+    const Question asked = bar_.Shown();
     if (duel_.Seats().Replaying)
         line_.Send(Packet(PacketReplayStep));
-    else if (bar_.Shown().Flags & PromptOkay)
+    else if (asked.Flags & PromptDamageOkay)
+        Send(&bar_, {.Code = MessagePromptDamageOkay});
+    else if (asked.Flags & PromptOkay)
         Send(&bar_, {.Code = MessagePromptOkay});
-    ActivateWindowAndOrBeep(&duel_, key_sound);
+    if (asked.Mode != PromptMode::Targeting)
+        ActivateWindowAndOrBeep(&duel_, key_sound);
 }
 
 void DuelCommands::SayHotKeyAnswer()
@@ -218,5 +222,8 @@ void DuelCommands::SayHotKeyAnswer()
 
 void DuelCommands::Undo()
 {
-    line_.SendAnswer(Packet(PacketUndo));
+    if (bar_.Shown().Mode == PromptMode::Targeting)
+        Send(&bar_, {.Code = MessagePromptCancel});
+    else
+        line_.SendAnswer(Packet(PacketUndo));
 }

@@ -21,8 +21,6 @@ enum DuelMessage {
     // From the game menu and its boxes.
     MessageStopWatching = 0x4000C73C,
     MessageStopReplaying = 0x4000C73D,
-    MessageAgreeToAdjourn = 0x4000C73E, // also to ask for it
-    MessageDeclineToAdjourn = 0x4000C73F,
     MessageOpenDisplayPreferences = 0x400F4245,
     MessageOpenGamePreferences = 0x400F4269,
     MessageAskToConcedeGame = 0x400F4256,

@@ -5,12 +5,10 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/card_views/card_popup.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/game_boxes.h"
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
-#include "client/main_window.h"
 #include "client/settings/preferences.h"
 #include "gfx/text_markup.h"
 #include "sound/sound_effects.h"
@@ -57,18 +55,7 @@ void GameNotices::PlayWaitingSounds()
 
 void GameNotices::TakeAdjournQuestion(ByteView)
 {
-    ActivateWindowAndOrBeep(&duel_, "sounds/chirp.wav"); // a modal box would keep the tab away
-    OpenGameBox(
-        duel_, duel_.Handoff.GameID,
-        {
-            .Title = GetString("Message Window"),
-            .Text = GetString("Your opponent asks if you want to complete this game at a later "
-                              "time.  Do you agree? "),
-            .Yes = MessageAgreeToAdjourn,
-            .No = MessageDeclineToAdjourn,
-            .HelpPage = "file:webhelp/adjourn.htm",
-        });
-    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
+    AskWhetherToAdjourn(duel_, duel_.Handoff.GameID);
 }
 
 void GameNotices::TakeInactionWarning(ByteView)

@@ -26,6 +26,7 @@ constexpr struct {
     {PromptNo, "No", red, MessagePromptNo, PromptNo},
     {PromptOkay, "OK", gold, MessagePromptOkay, PromptOkay},
     {PromptCancel, "Cancel", red, MessagePromptCancel, PromptCancel},
+    {PromptDamageOkay, "OK", gold, MessagePromptDamageOkay, PromptDamageOkay},
     {PromptOkayToAll, "OK to all", gold, MessagePromptCancel, PromptCancel},
     {PromptHotKey, nullptr, nullptr, MessagePromptHotKey, PromptHotKey},
 };

@@ -14,6 +14,7 @@ enum PromptButtonMessage {
     MessagePromptOkay = 0x400F4244,
     MessagePromptYes = 0x400F4266,
     MessagePromptNo = 0x400F4267,
+    MessagePromptDamageOkay = 0x40007ABC,
     MessagePromptHotKey = 0x400F42DB, // has no button
 };
 

@@ -8,6 +8,8 @@
 enum class PromptMode {
     Idle,         // nothing; there may still be a text
     ServerPrompt, // the server waits for an answer
+    Targeting,    // an action wants targets
+    ExtraMana,    // or colours of mana
     ReplayControls,
 };
 
@@ -22,6 +24,7 @@ enum PromptFlag : uint32_t {
     PromptPile = 0x2000,       // the value is 1 or 2
     PromptNumber = 0x4000,     // from Minimum to Maximum
     PromptCreatureType = 0x8000,
+    PromptDamageOkay = 0x20000,       // combat damage is divided
     PromptHotKey = 0x40000,           // F4, where there is an OK
     PromptOnlyManaInPool = 0x80000,   // narrows the kinds of mana
     PromptPlayer = 0x100000,          // in an answer, with a seat

@@ -55,6 +55,18 @@ struct ToyPlayer : Player {
         Click("No");
     }
 
+    // Packets wait while cards fly.
+    void Click(const Spot& spot)
+    {
+        Player::Click(spot);
+        WaitUntilNothingMoves();
+    }
+    void PressKey(unsigned key, unsigned held = 0)
+    {
+        Player::PressKey(key, held);
+        WaitUntilNothingMoves();
+    }
+
     void Play(int card) { Click(CardToClick(card, ZoneKind::Hand)); }
     void Say(const std::string& line) { Fill(TheDuel().ChatBox().InputLine, line + "\n"); }
     Numbers LastAnswer() const { return Got(*this, PacketPromptAnswer).back(); }
@@ -150,6 +162,7 @@ TEST(ToyQuestionsTest, CardsAndTypesAreNamed)
     EXPECT_FALSE(player.Shows("Show All"));
     EXPECT_EQ(lines().at(1), "Customs House");
     player.DoubleClick(Spot("Island").In(player.The<ChooserWindow>()));
+    player.WaitUntilNothingMoves();
     EXPECT_EQ(player.LastAnswer(), (Numbers{0x1000, Island}));
     EXPECT_EQ(GetAttrValue(ATTR_CHOSEN_LAND_TYPE, 0, NewestInPlay()), TOKEN_ISLAND);
 
@@ -184,7 +197,7 @@ TEST(ToyQuestionsTest, PilesFacesAndTheTopCard)
 
     player.Play(InterestAccrues);
     player.Click(FaceOf(1));
-    player.Click("OK to all");
+    player.Player::Click("OK to all");
     EXPECT_EQ(player.LastAnswer(), (Numbers{2, 0}));
     EXPECT_FALSE(player.Shows("Play a land")) << "while the coins fall";
     player.Wait(3s);
@@ -276,6 +289,7 @@ TEST(ToyReplayTest, TheControlsDoWhatTheySay)
     player.Click(player.WithHelp("Step"));
     EXPECT_TRUE(player.Shows("Turn 1"));
     player.Click(player.WithHelp("Next Turn"));
+    player.WaitUntilNothingMoves();
     EXPECT_TRUE(player.Shows("Turn 2"));
     player.PressKey(F(2));
     EXPECT_EQ(steps(), 2u);
@@ -336,6 +350,7 @@ TEST_F(PlayingTest, KeysAnswerOnceOrGoToTheChat)
         {PromptOkay, F(2), 0, PacketPromptAnswer, {{1, 0}}},
         {PromptOkay, 0x1C, AltHeld, PacketPromptAnswer, {{1, 0}}},
         {PromptOkay | PromptNumber, F(2), 0, PacketPromptAnswer, {{0x4001, 2}}},
+        {PromptOkay | PromptDamageOkay, F(2), 0, PacketPromptAnswer, {{0x20000, 0}}},
         {PromptYes | PromptNo, F(2), 0, PacketPromptAnswer, {}},
         {PromptOkay, F(4), 0, PacketPromptAnswer, {}},
         {PromptHotKey, F(4), 0, PacketPromptAnswer, {}},
@@ -432,6 +447,40 @@ TEST_F(PlayingTest, ACardsMenuOutlivesAState)
     EXPECT_THAT(Got(player, PacketCardAction), ElementsAre(Numbers{8, ATTR_ACTION + 2, 0}));
     player.RightClick(CardOfThing(8));
     EXPECT_THAT(Menu(), IsEmpty()) << "the state has its answer";
+}
+
+TEST_F(PlayingTest, ADroppedCardOffersWhatFitsAndTheKeysEndAChoice)
+{
+    TestDuel duel(player);
+    AttrList stamp = WithActions(SentThing(8, Forest, ZONE_HAND, 0), {"Play", "Hit", "Tap"});
+    SetAttrValue(ATTR_DRAG_TO_PLAY, 1, FindAttr(ATTR_ACTION, stamp)->ListValue);
+    for (const uint32_t aimed : {ATTR_ACTION + 1, ATTR_ACTION + 2}) {
+        AttrList& action = FindAttr(aimed, stamp)->ListValue;
+        SetAttrValue(ATTR_TARGET_GROUP, MKALIST({{ATTR_GROUP_MAX, 1}}), action);
+        SetAttrValue(ATTR_TARGET_CANDIDATES, MKALIST({{ATTR_TARGET, 9}}), action);
+    }
+    StateWriter state = PlainState(20, Asking(PromptOkay));
+    state.AddThing(stamp).AddThing(SentThing(9, GoatOfCivicPride, ZONE_IN_PLAY, 1));
+    duel.Send(state);
+    player.Drag(CardOfThing(8), TheDuel().ZoneWindows().InPlayAreas()[0]);
+    EXPECT_THAT(Menu(), ElementsAre("Play", "Hit", "Tap"));
+    CloseMenu();
+    player.Drag(CardOfThing(8), CardOfThing(9));
+    EXPECT_THAT(Menu(), ElementsAre("Hit", "Tap"));
+    player.Click("Tap");
+
+    duel.Send(state);
+    for (const auto& [key, held] : {std::pair(key_u, AltHeld), {F(2), 0u}}) {
+        player.Click(CardOfThing(8));
+        player.Click("Hit");
+        EXPECT_FALSE(player.Shows("Well?"));
+        player.PressKey(key, held);
+    }
+    EXPECT_THAT(player.ServerGot(PacketUndo), IsEmpty());
+    EXPECT_THAT(
+        Got(player, PacketCardAction),
+        ElementsAre(
+            Numbers{8, ATTR_ACTION + 2, 0x010001, 9}, Numbers{8, ATTR_ACTION + 1, 0x010000}));
 }
 
 TEST(CardMenuTest, EntriesNameTheirHalvesAndFollowTheTarget)
