@@ -4,6 +4,7 @@
 
 #include <string>
 
+class AdministrationWindow;
 class ClanInfoWindow;
 class ClanRequestWindow;
 class GlobalPreferencesWindow;
@@ -26,6 +27,7 @@ public:
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
+    GUIRef<AdministrationWindow> AdminWindow;    // null for a player who is no administrator
     GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card

@@ -10,6 +10,7 @@
 #include "client/collection/trade_window.h"
 #include "client/collection/trading.h"
 #include "client/main_window.h"
+#include "client/purchase/purchases.h"
 #include "client/session/login_session.h"
 #include "gui/toolkit_sounds.h"
 
@@ -143,6 +144,7 @@ void HandleCollectionMismatch(ByteView)
     MyCollection.ClearCollection();
     MyCollection.PaperCounts = ReadPaperCounts();
     SyncCollectionAndDeckEditor();
+    CheckPayments();
 }
 
 void HandleCardsAdded(ByteView packet)
@@ -157,7 +159,9 @@ void HandleCardsAdded(ByteView packet)
         UpdateDirtyCollection();
     }
     if (added->Flags & AddedCards::AreNew && !added->GameID)
-        ShowCards(added->Copies);
+        ShowCards(TakeOutPurchases(added->Copies));
+    CheckPayments();
+    LetTestPlayerPay();
 }
 
 void HandleCardsRemoved(ByteView packet)
@@ -169,6 +173,8 @@ void HandleCardsRemoved(ByteView packet)
     for (const uint32_t serial : *serials)
         MyCollection.RemoveCardFromCollection(serial);
     UpdateDirtyCollection();
+    CheckPayments();
+    LetTestPlayerPay();
 }
 
 void HandleTradeMarks(ByteView packet)

@@ -1,6 +1,7 @@
 #include "client/shell/packet_dispatch.h"
 
 #include "cards/string_constants.h"
+#include "client/admin/administration_window.h"
 #include "client/chat/buddy_list.h"
 #include "client/chat/buddy_messages.h"
 #include "client/chat/chat_panel.h"
@@ -10,6 +11,7 @@
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
 #include "client/lobby/lobby_packets.h"
+#include "client/purchase/purchases.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -31,8 +33,12 @@ void SendFirstRequests(ByteView)
 
 // By ascending type. A packet that isn't here is ignored.
 constexpr PacketRow<> handlers[] = {
+    {PacketUserListStart, 12, HandleAdminPacket},
+    {PacketUserListEntry, 64, HandleAdminPacket},
     {PacketClanRequest, 46, HandleClanRequest},
     {PacketClanDrop, 12, HandleDroppedFromClan},
+    {PacketGameServerListStart, 12, HandleAdminPacket},
+    {PacketGameServerListEntry, 22, HandleAdminPacket},
     {PacketClanInvite, 20, HandleClanInvitation},
     {PacketIgnoreList, 13, HandleIgnoreList},
     {PacketHandoff, 553, HandleHandoffPacket},
@@ -43,6 +49,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketChannelUsers, 26, HandleUserList},
     {PacketRoomContents, 24, HandleRoomContentsPacket},
     {PacketChangeRoom, 14, HandleRoomChangedPacket},
+    {PacketDatabaseQueue, 16, HandleAdminPacket},
     {PacketCollectionMismatch, 12, HandleCollectionMismatch},
     {PacketCardsAdded, 24, HandleCardsAdded},
     {PacketCardsRemoved, 16, HandleCardsRemoved},
@@ -52,14 +59,19 @@ constexpr PacketRow<> handlers[] = {
     {PacketTradeClosed, 48, HandleTradeClosed},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
     {PacketTradeState, 24, HandleTradeState},
+    {PacketPaymentRequest, 81, HandlePaymentRequest},
     {PacketTradeCacheCheck, 16, HandleTradeCacheCheck},
+    {PacketPrizeOffer, 20, HandlePrizeOffer},
     {PacketBuddyStatus, 13, HandleBuddyList},
     {PacketStoredMessage, 16, HandleStoredMessage},
     {PacketServerQuestion, 16, HandleQuestionPacket},
     {PacketChatSound, 20, HandleChatSoundPacket},
+    {PacketLoginServerListStart, 12, HandleAdminPacket},
+    {PacketLoginServerListEntry, 28, HandleAdminPacket},
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
     {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
     {PacketPersonalStats, 12, HandlePlayerProfile},
+    {PacketAdminLog, 16, HandleAdminPacket},
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},
     {PacketLoginComplete, 12, SendFirstRequests},
