@@ -8,6 +8,7 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_purchases.h"
@@ -25,6 +26,7 @@ void AddAllSubjects(Server& server)
     server.Add<Accounts>();
     server.Add<Channels>();
     server.Add<Rooms>();
+    server.Add<Games>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();

@@ -6,6 +6,7 @@
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
 #include "client/duel/duels.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/pending_handoffs.h"
@@ -65,7 +66,8 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
         return;
     if (!reason.empty())
         ShowLostConnection(reason);
-    CloseDialogsOfGame(game_id);
+    if (!CloseDialogsOfGame(game_id))
+        DropGameTable(game_id);
 }
 
 void HandleCancelGamePacket(ByteView packet)
@@ -91,7 +93,8 @@ void HandleGameOverPacket(ByteView packet)
         Log("ERROR: recieved results for an unkown game %d", game_id);
 }
 
-void HandleByePacket(ByteView)
+void HandleByePacket(ByteView packet)
 {
+    DropGameTable(ByteReader(packet).At(12).U32());
     Announce(GetString("You have a bye this round."));
 }

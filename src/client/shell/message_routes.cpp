@@ -4,6 +4,7 @@
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
 #include "client/duel/duels.h"
+#include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
@@ -18,7 +19,14 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageDeckBrowse, JoinWithChosenDeck},
+    {MessageDeckChosen, JoinWithChosenDeck},
+    {MessageDeckSelectionClosed, ReturnToChallenge},
     {MessageDropConfirmed, DropFromTournament},
+    {MessageAcceptChallenge, AcceptChallenge},
+    {MessageRejectGame, RejectGame},
+    {MessageRetryWithOtherDeck, RetryWithOtherDeck},
+    {MessageAcceptResume, AcceptResume},
     {MessageAcceptTrade, AnswerTradeRequest},
     {MessageDeclineTrade, AnswerTradeRequest},
     {MessageDeleteStoredMessage, DeleteStoredMessage},

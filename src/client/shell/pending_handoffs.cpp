@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/duel/duels.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_connection_status.h"
@@ -48,6 +49,17 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
     Join(*line, packet);
     if (!packet.IsDraft())
         OpenDuel(packet, std::move(line));
+}
+
+void CloseWaitingRooms(const GameServerHandoffPacket& packet)
+{
+    if (!packet.IsDraft()) {
+        if (packet.Flags & GameServerHandoffPacket::Watch)
+            return;
+        DropGameTable(packet.GameID);
+    }
+    if (packet.TournamentID)
+        DropGameTable(packet.TournamentID);
 }
 
 // One hand-off: it waits, tries to connect, and waits again, until it is done.
@@ -178,6 +190,7 @@ void HandleHandoffPacket(ByteView packet)
         Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
     else
         StartHandOff(*handoff);
+    CloseWaitingRooms(*handoff);
 }
 
 void StartHandOff(const GameServerHandoffPacket& packet, int64_t not_before)
