@@ -19,7 +19,7 @@ void ShowAdministration(Player& player)
     player.Click("Create");
     player.RightClick("Torvald");
     TakePicture(player, "at_work");
-    player.Click("Add to my buddies");
+    player.Click("Remove from my buddies");
     player.Resize(800, 580);
     TakePicture(player, "smallest");
 }

@@ -18,8 +18,7 @@ namespace {
 
 void ShowCentred(GUIObject* window)
 {
-    window->X = (MainWindow->Width - window->Width) / 2;
-    window->Y = (MainWindow->Height - window->Height) / 2;
+    CentreIn(*MainWindow, *window);
     ShowInFront(MainWindow, window);
 }
 

@@ -66,7 +66,7 @@ TEST_F(PurchaseDataTest, TheLowestSerialsThatFitPayOnceOnEachSide)
     cards.AddNewCardsToCollection(
         {{{1, booster}, {2, unknown}, {3, other_warden}, {4, ticket}, {5, warden}, {6, warden}}});
     PaymentDemand demand =
-        Read({1, warden, 2, ticket, 1, other_warden, 1, unknown, 1, ticket, 1, warden});
+        Read({1, warden, 2, ticket, 1, uint32_t(other_warden), 1, unknown, 1, ticket, 1, warden});
     CheckPayment(demand, cards);
     EXPECT_THAT(Serials(demand.Sides[0]), ElementsAre(3, 4, 0, 5, 0));
     EXPECT_THAT(MissingObjects(demand.Sides[0]), ElementsAre(ticket, unknown));
