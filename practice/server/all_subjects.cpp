@@ -7,6 +7,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
@@ -32,6 +33,7 @@ void AddAllSubjects(Server& server)
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<Drafts>();
     server.Add<Trades>();
     server.Add<Purchases>();
     server.Add<Administration>();

@@ -5,6 +5,7 @@
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
+#include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_rooms.h"
 
@@ -306,6 +307,12 @@ void Games::StartForHost(User& user, ByteReader packet)
 void Games::Start(uint32_t id)
 {
     const Game game = Close(id);
+    if (game.Type & GameTypeDrafted) {
+        for (const User* player : PlayersOf(game))
+            if (!server_.Get<Drafts>().Start(*player, game.ID, game.Type, game.Seats))
+                return CallOff(game, "The practice server has no packs for this draft.");
+        return;
+    }
     if (game.Type & GameTypeLimited)
         return CallOff(game, "The practice server deals no cards for this game.");
 

@@ -13,7 +13,7 @@ namespace {
 
 constexpr Prize prizes[] = {
     {BoosterID, 10, 1}, {9002, 10, 1}, {9003, 25, 3}, {9004, 30, 1},
-    {TicketID, 5, 2},   {1015, 8, 1},  {3031, 8, 1},  {1029, 1, 5},
+    {TicketID, 5, 2},   {1015, 8, 1},  {1019, 8, 1},  {1029, 1, 5},
 };
 
 void WriteSide(ByteWriter& packet, Side side)

@@ -4,6 +4,7 @@
 #include "base/text_format.h"
 #include "client/admin/administration_window.h"
 #include "client/collection/own_collection_window.h"
+#include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/settings/settings_window.h"
@@ -78,6 +79,8 @@ void ValdrinMainWindow::LayoutChildren()
         FillClientArea(*duel);
     if (AdminWindow)
         FillClientArea(*AdminWindow);
+    for (GUIObject* draft : DraftWindows)
+        FillClientArea(*draft);
     if (PrefsWindow)
         PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
@@ -64,9 +65,10 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
     KillTimedEventWithThisGameID(game_id);
     if (CancelDuel(game_id, reason))
         return;
-    if (!reason.empty())
+    const bool had_draft = CancelDraft(game_id, reason);
+    if (!reason.empty() && !had_draft)
         ShowLostConnection(reason);
-    if (!CloseDialogsOfGame(game_id))
+    if (!CloseDialogsOfGame(game_id) && !had_draft)
         DropGameTable(game_id);
 }
 

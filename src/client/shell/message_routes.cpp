@@ -3,6 +3,7 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
@@ -42,6 +43,7 @@ constexpr struct {
     {MessagePreviousBackground, ChangeBackground},
     {MessagePreviousBackground, ApplyDuelDisplayPreferences},
     {MessageGamePreferencesChanged, SendDuelPreferences},
+    {MessageCloseDraft, CloseDraft},
     {MessageCardFontChanged, RedrawCards},
     {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},

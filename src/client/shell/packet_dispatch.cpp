@@ -10,6 +10,7 @@
 #include "client/chat/player_profile.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/purchase/purchases.h"
@@ -89,6 +90,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},
     {PacketLoginComplete, 12, SendFirstRequests},
+    {PacketCloseDraft, 16, HandleCloseDraftPacket},
 };
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
@@ -44,10 +45,12 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
 {
     if (packet.IsDraft())
         Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
-    else if (!CheckDuelSeats(packet))
+    if (packet.IsDraft() ? FindDraft(packet.TournamentID) != nullptr : !CheckDuelSeats(packet))
         return;
     Join(*line, packet);
-    if (!packet.IsDraft())
+    if (packet.IsDraft())
+        OpenDraft(packet, std::move(line));
+    else
         OpenDuel(packet, std::move(line));
 }
 
@@ -57,6 +60,8 @@ void CloseWaitingRooms(const GameServerHandoffPacket& packet)
         if (packet.Flags & GameServerHandoffPacket::Watch)
             return;
         DropGameTable(packet.GameID);
+    } else if (FindDraft(packet.TournamentID)) {
+        return;
     }
     if (packet.TournamentID)
         DropGameTable(packet.TournamentID);

@@ -6,6 +6,7 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
+#include "client/sent_packets.h"
 #include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"
@@ -116,6 +117,7 @@ TEST(AdministrationTest, ItAsksWhileItIsShown)
     player.OpenPage();
     EXPECT_THAT(player.Requests(), Pair(2, 1));
 
+    player.Click("Logged in users");
     const GUIButton* const refresh = dynamic_cast<GUIButton*>(player.WithHelp("Refresh"));
     player.Click(player.The<GUIToggleButton>(page.Users));
     EXPECT_TRUE(refresh->Flags & FlagDisabled);
@@ -169,7 +171,7 @@ TEST(AdministrationTest, TheMenuActsOnWhoWasPressedThoughHisRowHasGone)
     const AdministrationWindow& page = player.OpenPage();
     player.RightClick(Spot("tester").In(page.Users));
     EXPECT_THAT(player.ShownTexts(player.The<GUIMenuObject>()), ElementsAre("Information"));
-    player.Click(page.LogBox);
+    player.Click(Spot::OnScreen(600, 700));
 
     player.ServerSends(Packet(PacketUserListStart));
     player.ServerSends(practice::UserEntryPacket(77, "a&1"));
@@ -198,7 +200,7 @@ TEST(AdministrationTest, AnAccountIsCreated)
         player.Fill(player.All<GUIStringGadget>(form).at(0), name);
         player.Fill(player.All<GUIStringGadget>(form).at(1), password);
         player.Click("Create");
-        return player.ServerGot(PacketCreateAccount);
+        return SentPackets(player, PacketCreateAccount);
     };
     EXPECT_THAT(create("ab", "long"), IsEmpty());
     EXPECT_THAT(create("abc", "not"), IsEmpty());
@@ -231,7 +233,7 @@ TEST(AdministrationTest, GamesAreAskedForAlsoInTheSmallestWindow)
         player.Click(player.Near<GUIStringGadget>(request.Form));
         player.Type(request.Typed);
         EXPECT_EQ(
-            player.ServerGot(request.Type).back(),
+            SentPackets(player, request.Type).back(),
             Packet(request.Type).U32(request.GameID).Written());
         player.Until([] { return MainWindow->AdminWindow->IsHidden(); });
     }

@@ -5,6 +5,7 @@
 #include "client/purchase/prize_list.h"
 #include "client/purchase/prize_window.h"
 #include "client/purchase/purchases.h"
+#include "client/sent_packets.h"
 #include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"
@@ -99,7 +100,7 @@ TEST(PrizesTest, PointsBecomeCardsUntilNoneAreLeft)
 
     player.Click("OK");
     EXPECT_THAT(
-        player.ServerGot(PacketPrizeChoice),
+        SentPackets(player, PacketPrizeChoice),
         ElementsAre(Packet(PacketPrizeChoice).U32(1).U32(warden).U32(2).At(528).Written()));
     EXPECT_THAT(Owned(warden), SizeIs(wardens + 6));
     player.Wait(1s);
@@ -146,10 +147,10 @@ TEST(PaymentTest, WhatIsMissingIsBoughtAndThenPaidWith)
         player.ShownTexts(window),
         ElementsAre(
             "Payment Window", "Entry to the Lanternmouth Open", "(2) Event Ticket",
-            "The following objects must be purchased:", "(1) Event Ticket", "Buy"));
+            "The following objects must be purchased:", "(1) Event Ticket", "Buy", "Cancel"));
     player.Click("Buy");
     EXPECT_THAT(
-        player.ServerGot(PacketPurchaseObject),
+        SentPackets(player, PacketPurchaseObject),
         ElementsAre(Packet(PacketPurchaseObject).U32(TicketID).Written()));
     EXPECT_THAT(player.All<CardPopupWindow>(), IsEmpty());
     EXPECT_TRUE(PrzWinList->IsMinimized());
@@ -174,7 +175,7 @@ TEST(PaymentTest, TheAlternatePaysCancelDeclinesAndAnEmptySideCostsNothing)
     player.IsAskedFor({{1, TicketID}});
     player.Click("Cancel");
     EXPECT_EQ(
-        player.ServerGot(PacketPayment).at(1),
+        SentPackets(player, PacketPayment).at(1),
         Packet(PacketPayment).U32(2).At(145).U8(1).At(148).Written());
 
     player.IsAskedFor({}, {{2, TicketID}});

@@ -385,4 +385,4 @@ pack(9004 GT 98202c dusk # Gilded Tide, for a tournament
 
 paint(ticket objects/9008 dusk
     "stars 150 90" "firework:ffc840 106 104 .7" "firework:ff7060 204 128 .55"
-    "town:far 150 280 1.1" "pavilion:e85878 150 276 1.7" "ground:near 150 278")
+    "town:far 150 280 1.1" "pavilion:38a0a8 150 272 1.2" "ground:near 150 274")
