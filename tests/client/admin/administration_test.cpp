@@ -185,8 +185,8 @@ TEST(AdministrationTest, TheMenuActsOnWhoWasPressedThoughHisRowHasGone)
     player.ServerSends(Packet(PacketUserListStart));
     player.ServerSends(practice::UserEntryPacket(78, "bo"));
     player.Click("Kick user");
-    EXPECT_TRUE(player.Shows("Reason for kicking [a&1]."));
-    player.Click("OK");
+    EXPECT_TRUE(player.Shows("Reason for kicking a&1."));
+    player.Click("Kick User");
     EXPECT_EQ(ByteReader(player.ServerGot(PacketKick).at(0)).At(272).U32(), 77u);
 }
 
