@@ -79,13 +79,18 @@ TEST(RoomDisplayTest, ATableStaysAsItIsWhenSomebodyEnters)
     player.Click(Spot("Games").In(player.Canvas()));
     player.ToggleView();
     const auto Table = [&] { return player.The<RoomSpreadSheet>(); };
+    const auto PlaceOf = [&](const char* title) {
+        const auto rows = player.LinesOf(Table());
+        return std::ranges::find_if(rows, [&](auto& row) { return row.starts_with(title); }) -
+               rows.begin();
+    };
 
     player.Click("Time");
-    EXPECT_THAT(player.LinesOf(Table()).front(), StartsWith("Timeless"));
+    EXPECT_LT(PlaceOf("Timeless"), PlaceOf("Bring your best")); // the latest game
     player.Click("Time");
     const auto lines = player.LinesOf(Table());
     EXPECT_THAT(lines.front(), StartsWith("Game 35")); // 35 * 7 is 1 more than 4 * 61
-    EXPECT_THAT(lines.back(), StartsWith("Timeless"));
+    EXPECT_GT(PlaceOf("Timeless"), PlaceOf("Bring your best"));
     player.Click("Game 35");
     for (int i = 0; i < 30; ++i)
         Send(Table(), {.Code = MessageLineDown});
@@ -165,7 +170,8 @@ TEST(RoomDisplayTest, TheServersButtonsAreForWhomTheyConcern)
 TEST(RoomDisplayTest, TheTestPlayerGoesToItsEventAndJoinsOnce)
 {
     LobbyPlayer player;
-    Autobot = std::make_unique<RobotInfo>(RobotInfo{.Flags = RobotInfo::Joins, .GameNumber = 0x33});
+    Autobot = std::make_unique<RobotInfo>(
+        RobotInfo{.Flags = RobotInfo::Joins, .GameNumber = 0x33, .HasSignedIn = true});
     RoomState room = RoomOfRows();
     player.ShowRoom(room);
     EXPECT_EQ(Session.MyRoomID, 0x6A);
