@@ -3,12 +3,15 @@
 #include "gui/backdrop_window.h"
 
 #include <string>
+#include <vector>
 
 class AdministrationWindow;
 class ClanInfoWindow;
 class ClanRequestWindow;
 class GlobalPreferencesWindow;
 class CollectionWindow;
+class ConstructedEditorWindow;
+class GameEditorWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -29,6 +32,9 @@ public:
     GUIRef<ClanRequestWindow> ClanRequest;
     GUIRef<AdministrationWindow> AdminWindow;    // null for a player who is no administrator
     GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
+
+    GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
+    std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 
