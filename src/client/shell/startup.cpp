@@ -10,6 +10,7 @@
 #include "client/chat/buddy_list.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
@@ -137,6 +138,7 @@ void LetSubjectsWork()
     Session.DoPass();
     AdvanceHandOffs();
     HandleDuelPackets();
+    HandleDraftPackets();
     RefreshBuddiesWhenDue();
     SyncCollectionWhenDue();
     RefreshTradesWhenDue();
