@@ -11,6 +11,7 @@
 #include "client/collection/trading.h"
 #include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
+#include "client/duel/draw_offers.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/session/login_session.h"
@@ -77,6 +78,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketStoredMessage, 16, HandleStoredMessage},
     {PacketServerQuestion, 16, HandleQuestionPacket},
     {PacketChatSound, 20, HandleChatSoundPacket},
+    {PacketDrawOffer, 16, HandleDrawOffer},
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
     {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
     {PacketPersonalStats, 12, HandlePlayerProfile},
