@@ -18,6 +18,9 @@
 
 using namespace std::chrono_literals;
 using namespace practice;
+using testing::AllOf;
+using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -26,7 +29,8 @@ namespace {
 
 using Ints = std::vector<int>;
 
-enum : uint32_t { land = 8, goat, warden, dead, spell, stamp, first_in_hand = 20 };
+enum : uint32_t { land = 8, goat, warden, dead, spell, stamp };
+constexpr int first_in_hand = 20;
 constexpr int green_row = 4, red_row = 3;
 
 AttrList Aiming(

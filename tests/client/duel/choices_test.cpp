@@ -1,5 +1,6 @@
 #include "client/duel/damage_assignment.h"
 #include "client/duel/targeting.h"
+#include "net/packet_frames.h"
 #include "net/packet_types.h"
 #include "practice/server/toy_targets.h"
 
