@@ -3,6 +3,7 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
+#include "gui/number_gadget.h"
 
 #include <algorithm>
 
@@ -39,7 +40,7 @@ void PlayOneStep(Player& player)
                 return player.Click(card);
         }
     }
-    if (player.The<PromptingWindow>()->Shown().Flags & PromptOkay)
+    if (player.The<PromptingWindow>()->Shown().Flags & (PromptOkay | PromptDamageOkay))
         player.Click("OK");
     else
         player.Wait(500ms);
@@ -174,6 +175,15 @@ std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat)
 ValdrinCardWindow* CardOfThing(int thing_id)
 {
     return TheDuel().ZoneWindows().FindCardWindow(thing_id);
+}
+
+GUINumberGadget* FieldOf(int thing_or_seat)
+{
+    const ValdrinCardWindow* const card = CardOfThing(thing_or_seat);
+    GUINumberGadget* const field = card ? card->DamageGadget : PanelOf(thing_or_seat)->Field;
+    if (!field)
+        Fail("%d has no number field", thing_or_seat);
+    return field;
 }
 
 ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
