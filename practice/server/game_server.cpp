@@ -225,7 +225,7 @@ void GameServer::GreetTheTurn()
     const GameServerHandoffPacket& table = Line->Handoff;
     Line->Send(ChatPacket(
         {CHAT_DUEL, table.GameID}, table.Seats[1].UserID,
-        SpokenLine("Opponent", lines[size_t(Game.Turn() - 1) % std::size(lines)])));
+        SpokenLine(table.Seats[1].Name, lines[size_t(Game.Turn() - 1) % std::size(lines)])));
 }
 
 void GameServer::StepToNextTurn()

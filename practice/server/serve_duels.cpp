@@ -122,6 +122,8 @@ GameServer& Duels::Start(
     }
     if (player != Player::Watches)
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
+    if (script != 0)
+        table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
     return *Games.emplace_back(std::make_shared<GameServer>(
         server_, server_.Get<Handoffs>().HandOff(user, table), player,
         script ? TutorialHand() : first_hand_));

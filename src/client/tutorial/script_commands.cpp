@@ -49,12 +49,18 @@ constexpr struct {
     std::string_view Name;
     int Step;
 } Steps[] = {
-    {"upkeep", 0},           {"draw", 1},
-    {"main0", 2},            {"combat", 3},
-    {"beginning combat", 4}, {"declare attackers", 5},
-    {"declare blockers", 6}, {"combat damage", 7},
-    {"end of combat", 8},    {"main1", 9},
-    {"end of turn", 11},     {"cleanup", 12},
+    {"upkeep", 0},
+    {"draw", 1},
+    {"main0", 2},
+    {"combat", 3},
+    {"beginning combat", 4},
+    {"declare attackers", 5},
+    {"declare blockers", 6},
+    {"combat damage", 7},
+    {"end of combat", 8},
+    {"main1", 9},
+    {"end of turn", 11},
+    {"cleanup", 12},
 };
 
 constexpr struct {
@@ -303,7 +309,9 @@ Effect ReadWaitForClick(Arguments& args)
 Effect ReadWaitForMenu(Arguments& args)
 {
     // An argument that is missing fails silently.
-    const auto if_there = [&](size_t at, const char* text) { return at < args.Count() ? text : ""; };
+    const auto if_there = [&](size_t at, const char* text) {
+        return at < args.Count() ? text : "";
+    };
     const CardComplaints complaints = {
         .Name = if_there(0, "WAITFORCLICKMENU: expected cardname string for arg 1"),
         .NoZone = if_there(1, "WAITFORCLICKMENU: expected area string for arg 2"),
@@ -491,7 +499,7 @@ ReadScriptPrefs(const std::string& name, ByteView content, const ScriptPrefs& be
 {
     constexpr int largest_card = 7;
     const auto number = [](std::string_view keyword, int otherwise) {
-        return ConfigRecord{.Keyword = keyword, .DefaultValue = otherwise};
+        return ConfigRecord{.Keyword = keyword, .DefaultValue = otherwise, .Value = otherwise};
     };
     // The other keywords of the player's preferences may stand in the file, but change nothing.
     ConfigRecord records[] = {

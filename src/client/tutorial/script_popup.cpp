@@ -9,6 +9,7 @@
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gui/buttons.h"
+#include "gui/default_fonts.h"
 #include "gui/painting.h"
 
 #include <algorithm>
@@ -52,7 +53,7 @@ ScriptPopupDialog::ScriptPopupDialog(ValdrinPlayWindow& duel, ScriptState& scrip
     ResizableEdges = 0;
     Flags |= FlagDisabled;
     AddChild(OKButton);
-    for (int message = MessageAnswer; GUIButton*& button : AnswerButtons) {
+    for (int message = MessageAnswer; GUIButton * &button : AnswerButtons) {
         button = new GUIButton(0, 0, -1, "", message++, ButtonStyle::Okay);
         button->HelpString.clear();
         AddChild(button);

@@ -109,9 +109,10 @@ TEST(TutorialTest, OtherClicksDoNothingAndTheArrowRests)
 {
     Player player({.Width = 1280, .Height = 800});
     player.SignIn();
-    StartScript(player, R"((STEP1) (PLAYUNTIL combat) (POINTTO "Mountain" "hand0" 1)
+    StartScript(player, R"((POPUPDIALOGWAIT "a") (STEP 3) (POINTTO "Mountain" "hand0" 1)
         (POINTTO "Mountain" "hand0" 2) (WAITFORCLICK "Mountain" "hand0")
         (POPUPQUERY "Well?" (a b c d e 2) ("Right") ("Wrong")))");
+    DoAsTold(player);
     const size_t steps = player.ServerGot(PacketReplayStep).size();
     player.Click(CardToClick(practice::GoatOfCivicPride, ZoneKind::Hand));
     player.Click("OK");
