@@ -9,7 +9,7 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr int tip_jar = 1024, stapler = 2013, otter = 2019, fireworks = 1014, pier = 3001;
+constexpr int tip_jar = 1024, stapler = 2013, otter = 2019, fireworks = 1014;
 
 struct DeckFiguresTest : CardsTest {
     DeckFiguresTest() { LoadPlayFormats(); }
@@ -77,8 +77,8 @@ TEST_F(DeckFiguresTest, VerdictsGiveTheirReasons)
         "Sideboard must contain no more then 10 cards");
 
     std::vector<Copies> foreign = {{50, Forest}};
-    for (int i = 0; i < 14; ++i)
-        foreign.push_back({1, pier + i});
+    for (int i = 0; i < 12; ++i)
+        foreign.push_back({1, 700 + i}); // unknown, and so in no format
     const std::string reasons = JudgeDeck(format, List(foreign), List({})).Reasons;
     EXPECT_THAT(reasons, testing::MatchesRegex(R"(Illegal cards \(([^,]+, ){9}[^,]+\.\.\.\))"));
 }

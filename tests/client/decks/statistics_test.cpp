@@ -1,3 +1,4 @@
+#include "cards/card_database.h"
 #include "client/decks/deck_helpers.h"
 #include "client/decks/formats_window.h"
 #include "client/decks/probabilities_window.h"
@@ -102,6 +103,18 @@ TEST_F(StatisticsTest, ExtremeDecksAreDrawn)
     EXPECT_TRUE(player.Shows("Avg. Cost 0.00", window));
     Load("40 1029 0,0\n");
     EXPECT_TRUE(player.Shows("100.0%", window));
+
+    // Cards that no practice set has: one costs 22, and one lacks a half.
+    AttrList dear = MKALIST({{ATTR_ARTIFACT, 1}});
+    SetAttrValue(ATTR_MANA_COST, "g6", dear);
+    const AttrList split = MKALIST({{ATTR_SPLIT_LEFT, 777}, {ATTR_SPLIT_RIGHT, 1001}});
+    editor->Own->Deck.Main.Entries.front().Record = &dear;
+    editor->Own->Deck.Main.Entries.back().Record = &split;
+    window->FollowDeck();
+    EXPECT_TRUE(player.Shows("Avg. Cost 10.00", window));
+    for (ValdrinCardEntry& entry : editor->Own->Deck.Main.Entries)
+        entry.Record = &FindCardByTextureNumber(entry.CardID);
+
     Load("1500 1015 0,0\n");
     EXPECT_TRUE(player.Shows("3000", window));
 
