@@ -5,6 +5,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_downloads.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
@@ -18,6 +19,7 @@ namespace practice {
 void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
+    server.Add<Downloads>();
     server.Add<Handoffs>();
     server.Add<Channels>();
     server.Add<Rooms>();

@@ -91,6 +91,9 @@ public:
 
     bool IsTransparentPixel(int x, int y);
 
+    // For any other no file is read.
+    bool HasSoundName() const { return !Name.empty() && Name.size() <= 12; }
+
 private:
     void InitTexture();
     std::optional<std::string> SkinPath() const; // if the skin folder has this texture
@@ -109,7 +112,6 @@ private:
 
     // Where to look before the folders: nowhere for a picture from the skin folder.
     const ArchiveList& Archives(const ArchiveList& archives) const;
-    bool HasSoundName() const { return !Name.empty() && Name.size() <= 12; }
     bool IsOfRuns() const { return Name.find(".RLE") != Name.npos; }
 
     enum class State { Unknown, BeingSetUp, Known };
@@ -124,8 +126,8 @@ extern std::array<int, 6> AnimTextureClocks; // they choose the frames of animat
 // Called for a texture whose picture is missing. At first it ends the program.
 extern void (*notgahook)(TextureMap* texture);
 
-// A hook for programs that download nothing: pictures that players may lack get their placeholder,
-// and any other ends the program.
+// All that a hook has to do in a program that downloads nothing: pictures that players may lack are
+// logged once and get their placeholder, and any other ends the program.
 void AcceptMissingTexture(TextureMap* texture);
 
 extern ArchiveList TexturePig; // precomputed textures

@@ -7,6 +7,7 @@
 #include "client/lobby/lobby_packets.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
+#include "client/update/updates.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
 
@@ -17,6 +18,8 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageShowDownloadErrors, ShowDownloadErrors},
+    {MessageCloseDownloadErrors, CloseDownloadErrors},
     {MessageDropConfirmed, DropFromTournament},
     {MessageAcceptTrade, AnswerTradeRequest},
     {MessageDeclineTrade, AnswerTradeRequest},

@@ -19,6 +19,7 @@
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
+#include "client/update/updates.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/simple_dialog.h"
@@ -86,6 +87,8 @@ void SessionWindows::LoggedIn(ByteView)
         InitAlphabetizedIndex();
     }
     LoadCollectionOf(Session.MyName);
+    if (!BeginUpdates())
+        return;
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
     LayOutScreen();
