@@ -1,6 +1,7 @@
 #include "practice/server/all_subjects.h"
 
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_accounts.h"
 #include "practice/server/serve_buddies.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
@@ -21,6 +22,7 @@ void AddAllSubjects(Server& server)
     server.Add<Notices>();
     server.Add<Downloads>();
     server.Add<Handoffs>();
+    server.Add<Accounts>();
     server.Add<Channels>();
     server.Add<Rooms>();
     server.Add<Clans>();

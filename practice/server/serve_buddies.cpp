@@ -20,6 +20,12 @@ const std::map<uint32_t, uint16_t> first_buddies = {
     {908, 0},
 };
 
+// Those whom a new player has blocked. They appear nowhere else.
+const std::map<uint32_t, std::string> first_blocked = {
+    {951, "Loudmouth"}, {952, "CheapGold4U"}, {953, "SoreLoser"},
+    {954, "Slowpoke"},  {955, "Gloater"},
+};
+
 ByteWriter& CountedText(ByteWriter& packet, std::string_view text)
 {
     packet.U8(uint8_t(text.size()));
@@ -52,11 +58,12 @@ void Buddies::LoggedIn(User& user)
             player.Buddies.insert(id);
         for (const auto& [id, earlier] : players_)
             player.Buddies.insert(id);
+        for (const auto& [id, name] : first_blocked)
+            player.Blocked.insert(id);
         players_[user.ID] = player;
     }
     players_[user.ID].LogInTime = uint32_t(platform::WallTime());
-    if (!players_[user.ID].Blocked.empty())
-        SendBlocked(user);
+    SendBlocked(user);
 }
 
 Buddies::Person Buddies::Describe(uint32_t id) const
@@ -77,6 +84,8 @@ Buddies::Person Buddies::Describe(uint32_t id) const
         };
         return {profile, resident->Privilege};
     }
+    if (first_blocked.contains(id))
+        return {{.Name = first_blocked.at(id), .UserID = id}};
     const auto player = players_.find(id);
     if (player == players_.end())
         return {{.Name = "Stranger", .UserID = id}};

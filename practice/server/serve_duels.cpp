@@ -1,8 +1,10 @@
 #include "practice/server/serve_duels.h"
 
 #include "base/text.h"
+#include "client/lobby/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
+#include "practice/server/serve_rooms.h"
 
 #include <cstdlib>
 
@@ -50,6 +52,31 @@ Duels::Duels(Server& server) : Subject(server)
 
     On(PacketWatchGame, &Duels::Watch);
     On(PacketReplayGame, &Duels::Replay);
+    ShowInLobby();
+}
+
+void Duels::ShowInLobby()
+{
+    Rooms& rooms = server_.Get<Rooms>();
+    const std::vector<RoomPerson> rivals = {
+        rooms.PersonOf(Residents[0].ID), rooms.PersonOf(Residents[1].ID)};
+    rooms.ShowGame(
+        GamesRoom, {
+                       .ID = server_.NewGameID(),
+                       .Action = ActionWatch,
+                       .Type = GameTypeConstructed,
+                       .Title = "An old rivalry",
+                       .Status = "Playing",
+                       .Players = rivals,
+                   });
+    rooms.ShowGame(
+        GamesRoom, {
+                       .ID = server_.NewGameID(),
+                       .Action = ActionReplay,
+                       .Type = GameTypeConstructed,
+                       .Title = "Your last game",
+                       .Status = "Finished",
+                   });
 }
 
 GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)

@@ -17,6 +17,7 @@ public:
     std::vector<std::shared_ptr<GameServer>> Games;
 
 private:
+    void ShowInLobby(); // a game to watch and one to replay
     void LoggedIn(User& user) override;
     void SignedOut(User& user) override;
     void Watch(User& user, ByteReader packet);

@@ -14,10 +14,10 @@ struct Account {
     uint32_t Flags = 0;
     std::string DownloadUrl;
 
-    std::string RealName = "Practice";
-    std::string EMail = "I try things out.";
+    std::string RealName = "Robin Newcomer";
+    std::string EMail = "robin@valdrin.example";
     std::string Comment = "Cards and tea";
-    std::string Digits = "Here";
+    std::string Digits = "4711";
     uint32_t PrivacyBits = 0x38;
 };
 

@@ -5,6 +5,7 @@
 #include "client/collection/own_collection_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
@@ -79,6 +80,8 @@ void ValdrinMainWindow::LayoutChildren()
     }
     for (GUIObject* duel : PlayWindows)
         FillClientArea(*duel);
+    if (PrefsWindow)
+        PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;

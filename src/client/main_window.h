@@ -6,6 +6,7 @@
 
 class ClanInfoWindow;
 class ClanRequestWindow;
+class GlobalPreferencesWindow;
 class CollectionWindow;
 class GUIButton;
 class RoomWindow;
@@ -25,6 +26,7 @@ public:
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
+    GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 

@@ -47,6 +47,7 @@ enum WindowMessage {
     MessageGamePreferencesChanged = 0x400F426D, // goes on to every duel
     MessageCardFontChanged = 0x400F427A,
     MessageSpreadsheetFontChanged = 0x400F427B,
+    MessageDeckEditorCardSizeChanged = 0x400F427E,
     // A draft has ended or lost its line. P1 its tournament.
     MessageCloseDraft = 0x400F4309,
     // The server's question: the player says yes. P1 the question's number.

@@ -19,6 +19,8 @@
 class TrueColorBitmap;
 struct TextureControl;
 
+constexpr size_t LongestTextureName = 12; // without its folder
+
 // How a texture is shown, as the texture control file says.
 struct TextureLook {
     bool AddMode = false; // its colours are added to those of the page
@@ -92,7 +94,7 @@ public:
     bool IsTransparentPixel(int x, int y);
 
     // For any other no file is read.
-    bool HasSoundName() const { return !Name.empty() && Name.size() <= 12; }
+    bool HasSoundName() const { return !Name.empty() && Name.size() <= LongestTextureName; }
 
 private:
     void InitTexture();

@@ -75,6 +75,11 @@ void GUIFramedWindow::Draw(int x, int y)
 
 void GUIFramedWindow::DrawTitle(int x, int y) const
 {
+    int room = Width; // up to the first gadget
+    if (std::ranges::count(Children(), DragBar))
+        for (const GUIObject* gadget : DragBar->Children())
+            room = std::min(room, gadget->X);
+    const NarrowClip clip(x, y, x + room - 1, y + Height - 1);
     MedFont->PrintF(
         x + DefaultULCornerTexture->Width + 1,
         y + (DefaultDragBarTexture->Height - MedFont->LineHeight) / 2, "@W@z  %s", Title);

@@ -30,6 +30,7 @@ void PlayADuel(Player& player)
     PlayUntil(player, [] { return PanelOf(1)->ShownLife() < 20; });
     TakePicture(player, "wound");
     PlayUntil(player, [&] { return !player.Boxes().empty(); });
+    player.PointAt("OK");
     TakePicture(player, "results");
 }
 
@@ -56,6 +57,38 @@ void WatchADuel(Player& player)
     TakePicturesOfThreeSizes(player, "stack");
 }
 
+// What the toy game never shows: the pop-up zones, a revealed hand, mana to choose, wounds and
+// healing, and a long question.
+void ShowAllZones(Player& player)
+{
+    using namespace practice;
+    player.SignIn();
+    TestDuel duel(player);
+    duel.Send(PlainState(12));
+
+    PlayerStatus status;
+    status.Seats[0] = {.Life = 16, .HandSize = 2, .LibrarySize = 120, .GraveyardSize = 9};
+    status.Seats[1] = {.Life = 2, .DamageColour = COLOR_RED, .HandSize = 1, .LibrarySize = 8};
+    StateWriter state;
+    state.Add(status).Add(ManaPool{0, {1, 0, 12, 3, 0, 2}});
+    state.Add(TurnStep{
+        .Stage = StageCleanup,
+        .PromptFlags = PromptAnyMana | PromptOnlyManaInPool | PromptYes | PromptNo | PromptCancel,
+        .Text =
+            "The clerk would like to know which mana pays the fee, and whether you want a receipt.",
+    });
+    constexpr int split_card = 2016;
+    state.AddThing(SentThing(8, split_card, ZONE_HAND, 0));
+    state.AddThing(SentThing(9, FoundryDragon, ZONE_HAND + 1, 1));
+    state.AddThing(SentThing(10, QueueWarden, ZONE_TRIGGERS, 0));
+    state.AddThing(SentThing(11, MunicipalHedge, ZONE_REMOVED, 1));
+    state.AddThing(SentThing(12, Island, ZONE_LIBRARY, 0, {{ATTR_SELECT_ZONE, 1}}));
+    state.AddThing(SentThing(13, Plains, ZONE_LIBRARY, 0, {{ATTR_SELECT_ZONE, 2}}));
+    duel.Send(state);
+    player.Wait(660ms);
+    TakePicture(player);
+}
+
 PlayerOptions Watching(const char* seats)
 {
     return {.Server = {"--duel", "watch", "--seats", seats, "--step", "500"}};
@@ -63,6 +96,7 @@ PlayerOptions Watching(const char* seats)
 
 const Station stations[] = {
     {"duel", PlayADuel, {.Server = {"--duel", "play", "--step", "500"}}},
+    {"duel_zones", ShowAllZones},
     {"duel_of_2", WatchADuel, Watching("2")},
     {"duel_of_3", WatchADuel, Watching("3")},
     {"duel_of_4", WatchADuel, Watching("4")},

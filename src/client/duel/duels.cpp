@@ -112,7 +112,7 @@ void SendDuelPreferences(const GUIMessage&)
         Send(duel, {.Code = MessageGamePreferencesChanged});
 }
 
-void ApplyDuelDisplayPreferences()
+void ApplyDuelDisplayPreferences(const GUIMessage&)
 {
     for (ValdrinPlayWindow* duel : PlayWindows)
         duel->ApplyDisplayPreferences();

@@ -39,7 +39,7 @@ void UpdateDuelLifeAnimations();
 
 // When the preferences have changed.
 void SendDuelPreferences(const GUIMessage& message);
-void ApplyDuelDisplayPreferences();
+void ApplyDuelDisplayPreferences(const GUIMessage& message);
 
 // For the session's end.
 void CloseDuelLines();

@@ -5,6 +5,7 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/outer_main_window.h"
 #include "gui/simple_dialog.h"
 #include "gui/web_pages.h"
@@ -14,6 +15,9 @@
 bool RoomWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
+    case MessageOpenSettings:
+        OpenSettings(SettingsPage::Account);
+        return true;
     case MessageHome:
         history_.GoHome(Session.StartRoomID);
         SwitchRoom(HomeRoom);

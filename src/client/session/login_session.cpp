@@ -7,6 +7,8 @@
 #include "base/text_edit.h"
 #include "base/text_format.h"
 #include "client/session/packet_table.h"
+#include "client/settings/my_profile.h"
+#include "client/settings/passwords.h"
 #include "gui/event_routing.h"
 
 #include <algorithm>
@@ -20,9 +22,6 @@ namespace {
 constexpr uint16_t login_port = 9896;
 constexpr char default_server[] = "127.0.0.1";
 constexpr size_t most_servers = 11;
-
-// In front of a password these say that the rest is its digest.
-constexpr std::string_view digest_mark = "#~";
 
 constexpr int longest_silence = 60, retry_countdown = 30; // seconds
 
@@ -73,9 +72,8 @@ bool LoginSession::LogOn(std::string_view name, std::string_view password)
     }
     RevertToSignInState(false);
     MyName = name;
-    const bool is_digest =
-        password.size() > digest_mark.size() && password.starts_with(digest_mark);
-    password_ = is_digest ? password.substr(digest_mark.size()) : ConvertStringToMD5(password);
+    const bool is_digest = password.size() > DigestMark.size() && password.starts_with(DigestMark);
+    password_ = is_digest ? password.substr(DigestMark.size()) : ConvertStringToMD5(password);
     NewServerAddress = servers_[next_server_++ % servers_.size()];
     port_ = login_port;
     redirected_ = false;
@@ -187,6 +185,7 @@ void LoginSession::ReadAccount(ByteView packet)
     AnimAvatars.clear();
     for (const uint8_t avatar : reader.At(159).Raw(avatars))
         AnimAvatars.push_back(avatar * 1000);
+    MyProfile.Update(reader.At(209));
 
     // Behind the address stands where the patcher's list is.
     const size_t address_end = DownloadUrl.find('@');

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text_edit.h"
+#include "client/settings/preferences.h"
 
 #include <algorithm>
 
@@ -20,8 +21,23 @@ std::string BareName(std::string_view path)
 
 void LoadBackgroundImages(std::string_view preferred)
 {
-    BackgroundImages = FindMatchingFileNames("playback/*.png");
+    BackgroundImages = ListPictures("playback");
+    ChooseBackground(preferred);
+}
+
+void ChooseBackground(std::string_view preferred)
+{
+    PlayerBackground.clear();
     SetBackgroundImage(preferred);
+}
+
+void StepBackground(Direction direction)
+{
+    if (BackgroundImages.empty())
+        return;
+    const size_t place = FindPicture(BackgroundImages, PlayerBackground);
+    PlayerBackground = BackgroundImages[StepRound(place, direction, BackgroundImages.size())];
+    GlobalPrefs.BackgroundName = PlayerBackground;
 }
 
 std::optional<std::string> FindBackground(std::string_view name)

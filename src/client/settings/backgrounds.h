@@ -1,5 +1,7 @@
 #pragma once
 
+#include "client/settings/picture_choice.h"
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,8 +12,14 @@
 extern std::vector<std::string> BackgroundImages; // their names, in order
 extern std::string PlayerBackground;              // the chosen one; empty when there is none
 
-// Lists them and takes the preferred one, else the first.
+// Lists them and chooses.
 void LoadBackgroundImages(std::string_view preferred);
+
+// Takes the preferred one, else the first.
+void ChooseBackground(std::string_view preferred);
+
+// Takes the chosen one's neighbour, which becomes the player's preference.
+void StepBackground(Direction direction);
 
 // The one that a name from anywhere means, whatever its folders, case and ending.
 std::optional<std::string> FindBackground(std::string_view name);

@@ -2,6 +2,7 @@
 
 #include "client/chat/chat_panel.h"
 #include "client/session/login_session.h"
+#include "client/settings/blocked_users_page.h"
 #include "net/packet_types.h"
 
 #include <algorithm>
@@ -27,6 +28,7 @@ void SendIgnoreList()
 void ShowChange()
 {
     UpdateNamesInChatWindows();
+    DisplayIgnoreList();
 }
 
 } // namespace

@@ -8,6 +8,8 @@
 // The player's preferences, kept in valdrin.pref from one run to the next. Main thread only, except
 // for the two that other threads read.
 
+constexpr const char* PreferencesFile = "valdrin.pref";
+
 // What the preferences window brings back when the player cancels. Numbers are 0 for off or for the
 // first choice.
 struct RestorablePrefs {

@@ -5,6 +5,7 @@
 #include "client/collection/trading.h"
 #include "client/duel/duels.h"
 #include "client/lobby/lobby_packets.h"
+#include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
 #include "client/update/updates.h"
@@ -26,7 +27,18 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
+    {MessageKeywordShadingChanged, ChangeCardTexts},
+    {MessageCardTextsChanged, ApplyDuelDisplayPreferences},
+    {MessageCardTextsChanged, ChangeCardTexts},
+    {MessageDisplayPreferencesChanged, ApplyDuelDisplayPreferences},
+    {MessageNextBackground, ChangeBackground},
+    {MessageNextBackground, ApplyDuelDisplayPreferences},
+    {MessagePreviousBackground, ChangeBackground},
+    {MessagePreviousBackground, ApplyDuelDisplayPreferences},
     {MessageGamePreferencesChanged, SendDuelPreferences},
+    {MessageCardFontChanged, RedrawCards},
+    {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},

@@ -13,6 +13,8 @@
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
+#include "client/settings/my_profile.h"
+#include "client/settings/settings_window.h"
 #include "client/shell/login_retry_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/packet_dispatch.h"
@@ -91,6 +93,8 @@ void SessionWindows::LoggedIn(ByteView)
         return;
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
+    if (MainWindow->PrefsWindow)
+        MainWindow->PrefsWindow->ShowAccount();
     LayOutScreen();
     if (Autobot)
         Autobot->StartPlaying();
@@ -109,6 +113,7 @@ void SessionWindows::EndSession()
     FlushCollection();
     ForgetTradeRequests();
     IgnoreList.clear();
+    MyProfile = {};
     MaximizeClanWin = false;
 }
 

@@ -18,6 +18,7 @@
 #include "client/session/login_session.h"
 #include "client/session/voice_chat.h"
 #include "client/settings/backgrounds.h"
+#include "client/settings/preference_effects.h"
 #include "client/settings/preferences.h"
 #include "client/settings/proxy_settings.h"
 #include "client/shell/command_line.h"
@@ -36,7 +37,6 @@
 #include "gfx/true_color_bitmap.h"
 #include "gfx/vga565_device.h"
 #include "gui/animation.h"
-#include "gui/default_fonts.h"
 #include "gui/event_routing.h"
 #include "gui/redraw.h"
 #include "platform/os_window.h"
@@ -68,7 +68,7 @@ void ReadSettings(std::span<char* const> arguments)
     ReadCommandLine(arguments);
     if (Autobot && !Autobot->IsValid())
         Autobot = nullptr;
-    GlobalPrefs.ReadPrefsFromDisk("valdrin.pref");
+    GlobalPrefs.ReadPrefsFromDisk(PreferencesFile);
     LoadBackgroundImages(GlobalPrefs.BackgroundName);
 }
 
@@ -96,7 +96,7 @@ void OpenDisplay()
     ReadTextureControlFile("txtr.ctl");
 
     InitFonts();
-    DefaultSpreadsheetFont = GlobalPrefs.SmallSpreadsheetFont ? CardTextRenderingFonts[3] : nullptr;
+    UseSpreadsheetFontPreference();
     LoadToolkitTextures();
     PrepareCardDrawing();
 }

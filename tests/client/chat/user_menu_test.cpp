@@ -112,6 +112,8 @@ TEST_F(ChatTest, ALineOfTheChatIsAboutItsWriter)
 
 TEST_F(ChatTest, ABlockedUserIsSilentAndMarkedEverywhere)
 {
+    IgnoreList.clear(); // of those whom a new player has blocked
+    RemoveFromIgnoreList({});
     const GUIUnFramedChatBox* const alone = WriteInPrivate(isaude, "Isaude", "One");
     const GUIUnFramedChatBox* const chat = OpenOffice({{"Isaude", isaude}, {"Stan", 20}});
     Choose(Spot("Stan").In(chat), "Block user");

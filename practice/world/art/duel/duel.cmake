@@ -4,17 +4,17 @@
 set(mana "")
 foreach(well
         # middle, colours of disc and sign, the sign
-        "13.5  #8d8468 #d9d0b4 M0-2.7L.8-.8L2.7,0L.8,.8L0,2.7L-.8,.8L-2.7,0L-.8-.8z"
-        "36    #27507c #5c8fbb M-2.5-.5q1.3-2,2.5-.7t2.5-.3v1.2q-1.3,1.3-2.5,0t-2.5,.8zM-2.5,2q1.3-2,2.5-.7t2.5-.3v1.2q-1.3,1.3-2.5,0t-2.5,.8z"
-        "58.5  #2b2340 #756a94 M.8-2.5A2.6,2.6,0,1,0,2.5,1A2.3,2.3,0,0,1,.8-2.5z"
-        "81    #822d2d #c96a55 M.9-2.7L-2,.6H-.2L-1,2.7L2-.7H.2z"
-        "103.5 #2c5c33 #62a05e M-2.2,2.4C-2.6-1.5,0-2.5,2.4-2.4C2.5,.5,1.2,2.5-1.5,1.6z"
-        "126   #4d555c #878f96 M0-2.6L2.3-1.3V1.3L0,2.6L-2.3,1.3V-1.3z")
+        "12    #7d7458 #b3a988 M0-2.7L.8-.8L2.7,0L.8,.8L0,2.7L-.8,.8L-2.7,0L-.8-.8z"
+        "34    #27507c #5c8fbb M-2.5-.5q1.3-2,2.5-.7t2.5-.3v1.2q-1.3,1.3-2.5,0t-2.5,.8zM-2.5,2q1.3-2,2.5-.7t2.5-.3v1.2q-1.3,1.3-2.5,0t-2.5,.8z"
+        "56.5  #2b2340 #756a94 M.8-2.5A2.6,2.6,0,1,0,2.5,1A2.3,2.3,0,0,1,.8-2.5z"
+        "79.5  #822d2d #c96a55 M.9-2.7L-2,.6H-.2L-1,2.7L2-.7H.2z"
+        "102.5 #2c5c33 #62a05e M-2.2,2.4C-2.6-1.5,0-2.5,2.4-2.4C2.5,.5,1.2,2.5-1.5,1.6z"
+        "125.5 #4d555c #878f96 M0-2.6L2.3-1.3V1.3L0,2.6L-2.3,1.3V-1.3z")
     columns("${well}" y disc sign shape)
     part(drawn duel/mana_well.svg.in)
     string(APPEND mana "${drawn}")
 endforeach()
-foreach(panel "manalarg 72 140 manahllg 22 2.2" "manasmal 39 76 manahlsm 12 2.6")
+foreach(panel "manalarg 72 140 manahllg 22 1.6" "manasmal 39 76 manahlsm 12 2")
     columns("${panel}" name width height ring size pen)
     picture_from(duel/pool.svg.in icons/${name})
     picture_from(duel/mana_ring.svg.in icons/${ring})

@@ -1,0 +1,15 @@
+#pragma once
+
+struct GUIMessage;
+
+// What makes changed preferences count. Most windows read GlobalPrefs as they draw; these need
+// more. Main thread only.
+
+void UseInterfaceSoundPreference();
+void UseSpreadsheetFontPreference();
+
+// What the main window does at the settings' messages (client/window_messages.h).
+void RedrawCards(const GUIMessage&);
+void ChangeCardTexts(const GUIMessage&); // also in lists and tables
+void ChangeBackground(const GUIMessage& next_or_previous);
+void ChangeSpreadsheetFont(const GUIMessage&);
