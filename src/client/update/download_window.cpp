@@ -132,16 +132,15 @@ void DownloadWindow::Draw(int x, int y)
     y += Y;
     const NarrowClip beside_button(x, y, x + error_button_->X - 1, y + Height - 1);
     Font2& font = TextFont();
-    const int text_y = y + (Height - font.LineHeight) / 2;
     if (const DownloadRequest* const file = Queue.Head()) {
         const std::string name = "@W" + MarkupOf(file->Name);
-        font.Print(x + 1, text_y, name);
+        font.Print(x + 1, y, name);
         x += 1 + font.TextWidth(name);
     }
     x += gap_before_bar;
     DrawBar(x, y, bar_width, bar_colour);
     DrawBar(x, y, bar_width * percentage_ / 100, done_colour);
-    font.PrintF(x + bar_width + gap_behind_bar, text_y, "@W%d%%", percentage_);
+    font.PrintF(x + bar_width + gap_behind_bar, y, "@W%d%%", percentage_);
 }
 
 bool DownloadWindow::HandleMessage(const GUIMessage& message)
