@@ -7,7 +7,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 using namespace std::chrono_literals;
 
@@ -35,11 +34,13 @@ std::string PathIn(std::string_view request)
 std::optional<std::string> ContentOf(const std::string& path)
 {
     std::error_code error;
-    if (!std::filesystem::is_regular_file(path, error))
+    const auto size = std::filesystem::file_size(path, error);
+    if (error)
         return {};
-    std::ostringstream content;
-    content << std::ifstream(path, std::ios::binary).rdbuf();
-    return std::move(content).str();
+    std::string content(size, '\0');
+    if (!std::ifstream(path, std::ios::binary).read(content.data(), std::streamsize(size)))
+        return {};
+    return content;
 }
 
 } // namespace
@@ -59,8 +60,13 @@ void WebServer::FillAccount(User& user)
 void WebServer::AddSockets(std::vector<SocketConnection*>& lines)
 {
     lines.push_back(&listener_);
-    for (const Visitor& visitor : visitors_)
+    for (const Visitor& visitor : visitors_) {
         lines.push_back(visitor.Line.get());
+        // Room to send doesn't wake the server.
+        const bool has_more = visitor.Reply && visitor.Sent < visitor.Reply->Text.size();
+        if (has_more && !std::exchange(will_wake_, true))
+            server_.After(2ms, [this] { will_wake_ = false; });
+    }
 }
 
 void WebServer::Work()
@@ -95,8 +101,6 @@ void WebServer::SendMore(Visitor& visitor)
     const bool is_done = sent == rest.size();
     if ((error && error != platform::SocketWouldWait) || (is_done && visitor.Reply->Closes))
         visitor.Line->Flags |= ConnectionClosed;
-    else if (!is_done && !std::exchange(will_wake_, true))
-        server_.After(2ms, [this] { will_wake_ = false; });
 }
 
 Downloads::Downloads(Server& server)
