@@ -7,7 +7,9 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_downloads.h"
+#include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_rooms.h"
@@ -25,11 +27,13 @@ void AddAllSubjects(Server& server)
     server.Add<Accounts>();
     server.Add<Channels>();
     server.Add<Rooms>();
+    server.Add<Games>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<Drafts>();
     server.Add<Trades>();
 }
 

@@ -19,16 +19,6 @@ std::vector<std::string> NamesAt(const GameServerHandoffPacket& table)
     return names;
 }
 
-// Those who play, and the one who watches.
-ByteWriter UsersAt(const GameLine& line)
-{
-    UserListRecord list = {.Users = {EntryOf(line.Player)}};
-    for (int at = 0; at < line.Handoff.NSeats; ++at)
-        if (const auto& seat = line.Handoff.Seats[at]; seat.UserID != line.Player.ID)
-            list.Users.push_back({seat.Name, seat.UserID});
-    return ChannelUsersPacket({CHAT_DUEL, line.Handoff.GameID}, list);
-}
-
 } // namespace
 
 GameServer::GameServer(
@@ -48,7 +38,7 @@ void GameServer::Joined()
 {
     slots_ = {};
     is_over_ = false; // he may have missed the results
-    Line->Send(UsersAt(*Line));
+    Line->Send(UsersAtTable(*Line, CHAT_DUEL));
     SendState();
 }
 
@@ -75,8 +65,7 @@ void GameServer::Received(ByteView packet)
     case PacketGamePreferences:
         return TakeBackground(reader);
     case PacketChat:
-        return Line->Send(
-            ChatPacket(chat, player.ID, SpokenLine(player.Name, reader.At(24).Text())));
+        return EchoChatLine(*Line, CHAT_DUEL, packet);
     case PacketChatMacro: {
         ByteWriter macro = Packet(PacketChatMacro);
         macro.At(16).U32(player.ID).U32(chat.ID).U32(chat.Type).U32(reader.At(28).U32());

@@ -1,6 +1,7 @@
 #include "practice/server/room_plans.h"
 
 #include "cards/play_formats.h"
+#include "client/games/avatar_room.h"
 #include "client/lobby/game_types.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"
@@ -130,19 +131,6 @@ void FurnishHall(RoomState& state, const Contents& contents)
         "The cat has no rating, and no need of one.";
 }
 
-TableKind KindOfTable(uint32_t type)
-{
-    switch (type & GameTypeIDMask) {
-    case GameTypeSealed:
-        return TableKind::Sealed;
-    case GameTypeBoosterDraft:
-        return TableKind::BoosterDraft;
-    case GameTypeRochesterDraft:
-        return TableKind::RochesterDraft;
-    }
-    return TableKind::Constructed;
-}
-
 std::string NamesOf(const RoomGame& game)
 {
     std::string names;
@@ -185,7 +173,7 @@ CaptionedTable TableOf(const RoomGame& game)
     const std::string help = SPrintF(
         "%s\n%s\nClick to %s", MarkupOf(game.Title), WhichGameType(int(game.Type)),
         game.Action == ActionJoin ? "join" : "watch");
-    return {{item, help, KindOfTable(game.Type), game.Seats, game.Players}, MarkupOf(game.Title)};
+    return {{item, help, TableKindOf(game.Type), game.Seats, game.Players}, MarkupOf(game.Title)};
 }
 
 // In rows of three around the middle of the room, between a few things. Three tables for two fit

@@ -2,6 +2,7 @@
 
 #include "base/text_format.h"
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_handoffs.h"
 
 #include <algorithm>
 
@@ -44,6 +45,21 @@ ByteWriter ChatPacket(Channel channel, uint32_t writer_id, std::string_view line
 std::string SpokenLine(std::string_view name, std::string_view text)
 {
     return SPrintF("@B%s@K: %s", name, text);
+}
+
+ByteWriter UsersAtTable(const GameLine& line, ChatChannelType type)
+{
+    UserListRecord list = {.Users = {EntryOf(line.Player)}};
+    for (int at = 0; at < line.Handoff.NSeats; ++at)
+        if (const auto& seat = line.Handoff.Seats[at]; seat.UserID != line.Player.ID)
+            list.Users.push_back({seat.Name, seat.UserID});
+    return ChannelUsersPacket({type, line.Handoff.GameID}, list);
+}
+
+void EchoChatLine(GameLine& line, ChatChannelType type, ByteView packet)
+{
+    const std::string text = SpokenLine(line.Player.Name, ByteReader(packet).At(24).Text());
+    line.Send(ChatPacket({type, line.Handoff.GameID}, line.Player.ID, text));
 }
 
 Channels::Channels(Server& server)

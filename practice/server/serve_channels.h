@@ -24,6 +24,12 @@ ByteWriter ChatPacket(Channel channel, uint32_t writer_id, std::string_view line
 // What a user has typed, as the others read it.
 std::string SpokenLine(std::string_view name, std::string_view text);
 
+// The chat of a game's line, whose channel has the game's id: those at its table and the one who
+// watches, and a line that the player has sent.
+class GameLine;
+ByteWriter UsersAtTable(const GameLine& line, ChatChannelType type);
+void EchoChatLine(GameLine& line, ChatChannelType type, ByteView packet);
+
 // Who is on which chat channel, and the lines that players write there. Other subjects put users on
 // their channels; whoever signs out leaves them all. Private chats and trades need no members: they
 // are between the writer and the user whose id they have.

@@ -79,7 +79,8 @@ void Duels::ShowInLobby()
                    });
 }
 
-GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)
+GameServer&
+Duels::Start(const User& user, Player player, uint32_t game_id, const Resident* opponent)
 {
     std::erase_if(
         Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
@@ -90,7 +91,7 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id)
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
     };
     for (size_t seat = 0; seat < table.NSeats; ++seat) {
-        const Resident& resident = Residents[seat];
+        const Resident& resident = opponent ? *opponent : Residents[seat];
         table.Seats[seat] = {
             resident.ID, std::string(resident.Name), backgrounds[seat % std::size(backgrounds)],
             resident.Avatar};

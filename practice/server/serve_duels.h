@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/server/game_server.h"
+#include "practice/server/residents.h"
 #include "practice/server/server_subject.h"
 
 namespace practice {
@@ -11,7 +12,9 @@ public:
     explicit Duels(Server& server);
 
     // Hands the user off to a new game. It gets a new id unless it has one.
-    GameServer& Start(const User& user, ToyGame::Player player, uint32_t game_id = 0);
+    GameServer& Start(
+        const User& user, ToyGame::Player player, uint32_t game_id = 0,
+        const Resident* opponent = nullptr);
 
     // The oldest first. A game goes when its player signs out or, once it is over, starts another.
     std::vector<std::shared_ptr<GameServer>> Games;

@@ -1,7 +1,6 @@
 #include "practice/server/serve_rooms.h"
 
 #include "base/files.h"
-#include "client/lobby/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/room_writer.h"
 #include "practice/server/serve_channels.h"
@@ -25,25 +24,6 @@ Rooms::Rooms(Server& server)
       code_(OrFail(RoomTextCode::FromFile(ReadRequiredFile("huff.dat"))))
 {
     On(PacketChangeRoom, &Rooms::ChangeRoom);
-    SeatResidents();
-}
-
-// So that no room is empty.
-void Rooms::SeatResidents()
-{
-    const auto wait = [&](uint16_t room, uint32_t id, GameTypeID type, const char* title, int seats,
-                          std::initializer_list<int> residents) {
-        constexpr int minutes_apart = 7;
-        RoomGame game = {.ID = id, .Type = uint32_t(type), .Title = title, .Seats = seats};
-        game.Time = uint32_t(platform::WallTime() - 60 * minutes_apart * (games_[room].size() + 1));
-        for (const int resident : residents)
-            game.Players.push_back(PersonOf(Residents[resident].ID));
-        games_[room].push_back(game);
-    };
-    wait(GamesRoom, server_.NewGameID(), GameTypeConstructed, "Bring your best", 2, {1});
-    wait(GamesRoom, server_.NewGameID(), GameTypeSealed, "Fresh packs", 2, {3});
-    wait(EventsRoom, server_.NewTournamentID(), GameTypeBoosterDraft, "Draft night", 8, {6, 2, 0});
-    wait(EventsRoom, server_.NewTournamentID(), GameTypeRochesterDraft, "Cards up", 4, {4, 5});
 }
 
 RoomPerson Rooms::PersonOf(uint32_t user_id)

@@ -37,7 +37,6 @@ private:
     void Work() override;
     void ChangeRoom(User& user, ByteReader packet);
 
-    void SeatResidents();
     void Enter(const User& user, uint16_t room);
     void SendState(uint16_t room);
 

@@ -4,6 +4,7 @@
 #include "base/text_format.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_clans.h"
+#include "practice/server/serve_games.h"
 
 using namespace std::chrono_literals;
 
@@ -62,6 +63,8 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
     if (text == "note") {
         const std::string note = SPrintF("%s: @W%s", resident.Name, NextLine(resident));
         server_.Send(user, Packet(PacketStoredMessage).U32(resident.ID).Text(note));
+    } else if (text == "challenge") {
+        server_.Get<Games>().Challenge(user, resident);
     } else if (text == "clan") {
         server_.Get<Clans>().Invite(user, resident);
     } else if (text == "system") {
@@ -70,7 +73,8 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
         server_.Send(user, ChatPacket(channel, 0, SpokenLine("Clerk", "How can we help you?")));
     } else if (introduced_[user.ID].insert(resident.ID).second) {
         say(SPrintF(
-            "Well met, %s. Say @Rnote@K and I leave you a message, @Rclan@K and I invite you to "
+            "Well met, %s. Say @Rchallenge@K and we play, @Rnote@K and I leave you a message, "
+            "@Rclan@K and I invite you to "
             "mine, or @Rsystem@K and the office calls you.",
             user.Name));
     } else {

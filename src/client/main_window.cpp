@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/collection/own_collection_window.h"
+#include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/settings/settings_window.h"
@@ -80,6 +81,8 @@ void ValdrinMainWindow::LayoutChildren()
     }
     for (GUIObject* duel : PlayWindows)
         FillClientArea(*duel);
+    for (GUIObject* draft : DraftWindows)
+        FillClientArea(*draft);
     if (PrefsWindow)
         PrefsWindow->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();

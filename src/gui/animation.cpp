@@ -56,6 +56,11 @@ bool SomethingMoves()
     return next_step != never;
 }
 
+int TicksToNextStep()
+{
+    return next_step;
+}
+
 void GUIAnimateWindows()
 {
     const KeepDestroyed keep;

@@ -22,6 +22,7 @@ void CallAnimateAgainIn(int delay);
 
 // Somebody has asked for another step.
 bool SomethingMoves();
+int TicksToNextStep(); // while something moves
 
 // Runs a step of all animations. The main loop calls it in each pass.
 void GUIAnimateWindows();

@@ -40,6 +40,15 @@ void GUIDropDownBox::AddItem(std::string_view text, int value)
         Select(0);
 }
 
+void GUIDropDownBox::Clear()
+{
+    Destroy(menu_);
+    entries_.clear();
+    selected_ = 0;
+    TextField->Clear();
+    RedrawRegion();
+}
+
 void GUIDropDownBox::Select(size_t entry)
 {
     selected_ = entry;
@@ -61,6 +70,11 @@ bool GUIDropDownBox::SelectItem(int value)
 int GUIDropDownBox::GetSelectedValue() const
 {
     return entries_.empty() ? 0 : entries_[selected_].Value;
+}
+
+std::string GUIDropDownBox::GetSelectedText() const
+{
+    return entries_.empty() ? "" : entries_[selected_].Text;
 }
 
 void GUIDropDownBox::ResetBox()

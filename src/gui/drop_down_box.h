@@ -22,11 +22,13 @@ public:
 
     // The first entry is selected at first. A value of -1 is the last entry's and one.
     void AddItem(std::string_view text, int value = -1);
+    void Clear(); // an open menu closes
 
     // Selects the last entry with this value. Without one, returns false and changes nothing.
     bool SelectItem(int value);
-    int GetSelectedValue() const; // 0 when there are no entries
-    void ResetBox();              // selects the first entry
+    int GetSelectedValue() const;        // 0 when there are no entries
+    std::string GetSelectedText() const; // likewise empty
+    void ResetBox();                     // selects the first entry
 
     void LayoutChildren() override;
 

@@ -24,6 +24,7 @@ namespace {
 
 constexpr int64_t start_time = 1'800'000'000;
 constexpr platform::nanoseconds tick = 1'000'000'000ns / 64;
+constexpr platform::nanoseconds longest_step = 500ms;
 constexpr int gave_up = 3; // the exit status; the client's own are 0 and 1
 
 // What other threads and programs get, by the real clock.
@@ -135,13 +136,18 @@ void Player::Settle()
 
 void Player::LetTimePass(platform::nanoseconds most)
 {
-    const platform::nanoseconds step = SomethingMoves() ? tick : 500ms;
-    platform::AdvanceClocks(std::min(step, most));
+    const platform::nanoseconds step = SomethingMoves() ? TicksToNextStep() * tick : longest_step;
+    platform::AdvanceClocks(std::min({step, longest_step, most}));
     Settle();
 }
 
 void Player::Wait(platform::nanoseconds time)
 {
+    // Of a long wait nobody needs to see each move but those at its end.
+    for (; time > 20s; time -= longest_step) {
+        platform::AdvanceClocks(longest_step);
+        Settle();
+    }
     const platform::nanoseconds end = platform::MonotonicTime() + time;
     for (platform::nanoseconds left; (left = end - platform::MonotonicTime()) > 0ns;)
         LetTimePass(left);

@@ -1,6 +1,7 @@
 #include "gallery/contact_sheet.h"
 
 #include "base/files.h"
+#include "gfx/draw_target.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 
@@ -25,12 +26,11 @@ void DrawChequers(int x, int y, int width, int height)
 }
 
 // Puts the pictures in rows, each at its own size or with its longer side cut down to `longest`.
-// Gives the height that they take.
-int DrawRows(const std::vector<std::string>& names, int longest)
+std::vector<Area> Arrange(const std::vector<TextureMap*>& pictures, int longest)
 {
+    std::vector<Area> places;
     int x = gap, y = gap, row_height = 0;
-    for (const std::string& name : names) {
-        TextureMap* picture = CurGfxDevice->LoadTexture(name);
+    for (const TextureMap* picture : pictures) {
         const int side = std::max({picture->Width, picture->Height, longest});
         const int width = std::max(picture->Width * longest / side, 1);
         const int height = std::max(picture->Height * longest / side, 1);
@@ -38,12 +38,16 @@ int DrawRows(const std::vector<std::string>& names, int longest)
             x = gap;
             y += std::exchange(row_height, 0) + gap;
         }
-        DrawChequers(x, y, width, height);
-        CurGfxDevice->TmapBlit(x, x + width - 1, y, y + height - 1, picture);
+        places.push_back({x, y, width, height});
         x += width + gap;
         row_height = std::max(row_height, height);
     }
-    return y + row_height + gap;
+    return places;
+}
+
+bool IsOnPage(const Area& place)
+{
+    return place.Y + place.Height + gap <= GfxDevice::Height;
 }
 
 } // namespace
@@ -64,9 +68,18 @@ const std::vector<std::string>& WorldPictures()
 
 void DrawContactSheet()
 {
+    std::vector<TextureMap*> pictures;
+    for (const std::string& name : WorldPictures())
+        pictures.push_back(CurGfxDevice->LoadTexture(name));
     int longest = GfxDevice::Height;
-    do
-        CurGfxDevice->ClearScreen(46, 52, 60);
-    while (DrawRows(WorldPictures(), longest) > GfxDevice::Height &&
-           (longest = longest * 9 / 10) > 1);
+    while (longest > 1 && !std::ranges::all_of(Arrange(pictures, longest), IsOnPage))
+        longest = longest * 7 / 8;
+
+    CurGfxDevice->ClearScreen(46, 52, 60);
+    const std::vector<Area> places = Arrange(pictures, longest);
+    for (size_t i = 0; i < places.size(); ++i) {
+        const auto [x, y, width, height] = places[i];
+        DrawChequers(x, y, width, height);
+        CurGfxDevice->TmapBlit(x, x + width - 1, y, y + height - 1, pictures[i]);
+    }
 }

@@ -14,6 +14,22 @@ void ShowInFront(GUIObject* parent, GUIObject* window)
     window->RedrawRegion();
 }
 
+void HideWindow(GUIObject* window)
+{
+    if (!window)
+        return;
+    window->RedrawRegion();
+    window->Disable();
+    if (KeyOwner && KeyOwner->IsHidden())
+        KeyOwner = nullptr;
+}
+
+void CentreIn(const GUIObject& area, GUIObject& window)
+{
+    window.X = (area.Width - window.Width) / 2;
+    window.Y = (area.Height - window.Height) / 2;
+}
+
 void PlaceButtons(
     const GUIObject& window, std::initializer_list<GUIObject*> buttons, ButtonSpacing spacing)
 {

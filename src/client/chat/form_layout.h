@@ -10,6 +10,21 @@
 // Puts a window into its parent, if it is not there yet, and shows it in front of the others.
 void ShowInFront(GUIObject* parent, GUIObject* window);
 
+// Hides it again, if there is one. A field in it loses the keyboard.
+void HideWindow(GUIObject* window);
+
+// Sets all four at once.
+inline void PlaceAt(GUIObject& object, int x, int y, int width, int height)
+{
+    object.X = x;
+    object.Y = y;
+    object.Width = width;
+    object.Height = height;
+}
+
+// Where it would be in the middle of the area, if that were its parent.
+void CentreIn(const GUIObject& area, GUIObject& window);
+
 // Buttons in the lower right corner of a window, from right to left.
 struct ButtonSpacing {
     int Right, Bottom; // from the window's borders

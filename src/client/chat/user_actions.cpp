@@ -10,6 +10,7 @@
 #include "client/chat/player_profile.h"
 #include "client/chat/private_chat.h"
 #include "client/collection/trading.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
@@ -33,6 +34,7 @@ constexpr struct {
     {OfferPromote, "Promote to captain", UserActionPromote},
     {OfferDropFromClan, "Drop from clan", UserActionDropFromClan},
     {OfferKickFromClan, "Kick from clan", UserActionKickFromClan},
+    {OfferChallenge, "Challenge", UserActionChallenge},
     {OfferTrade, "Trade", UserActionTrade},
     {OfferAddBuddy, "Add to my buddies", UserActionAddBuddy},
     {OfferRemoveBuddy, "Remove from my buddies", UserActionRemoveBuddy},
@@ -75,6 +77,9 @@ bool DoUserAction(int code, const ListedUser& user)
         return true;
     case UserActionPrivateChat:
         HandlePrivateChat(user);
+        return true;
+    case UserActionChallenge:
+        ChallengeByID(user.ID, user.Name);
         return true;
     case UserActionVoiceChat:
         VoiceChatByID(user.ID);

@@ -5,6 +5,7 @@
 #include "client/card_views/card_filter.h"
 #include "client/card_views/card_rows.h"
 #include "client/card_views/large_card.h"
+#include "client/chat/form_layout.h"
 #include "client/collection/card_pages.h"
 #include "client/shell/fonts.h"
 #include "gfx/font2.h"
@@ -154,7 +155,7 @@ void CollectionWindow::UpdateActions()
 
 void CollectionWindow::LayoutChildren()
 {
-    Place(
+    PlaceAt(
         *this, Parent->LeftBorder, Parent->TopBorder,
         Parent->Width - Parent->LeftBorder - Parent->RightBorder,
         Parent->Height - Parent->TopBorder - Parent->BottomBorder);
@@ -166,13 +167,13 @@ void CollectionWindow::LayoutChildren()
     const int side_width = std::max(LargeCard->Width, least_side_width);
     LargeCard->X = Margin + (side_width - LargeCard->Width) / 2;
     LargeCard->Y = top;
-    Place(*plate_, Margin, top + LargeCard->Height + Margin, side_width, 0);
+    PlaceAt(*plate_, Margin, top + LargeCard->Height + Margin, side_width, 0);
     plate_->LayoutChildren();
     plate_->Y = std::min(plate_->Y, Height - plate_->Height);
 
     const int left = side_width + 2 * Margin;
     const int bottom = LayOutFoot(left, plate_->Y + plate_->Height + Margin);
-    Place(*pages_, left, top, Width - left - Margin, bottom - top - Margin);
+    PlaceAt(*pages_, left, top, Width - left - Margin, bottom - top - Margin);
     GUIObject::LayoutChildren();
 }
 

@@ -1,5 +1,6 @@
 #include "client/collection/titled_panel.h"
 
+#include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
@@ -28,7 +29,7 @@ void TitledPanel::SetTitle(std::string title)
 
 void TitledPanel::FillWith(GUIObject& child) const
 {
-    Place(child, LeftBorder, TopBorder, Width - 2 * edge, Height - TopBorder - BottomBorder);
+    PlaceAt(child, LeftBorder, TopBorder, Width - 2 * edge, Height - TopBorder - BottomBorder);
 }
 
 void TitledPanel::Draw(int x, int y)

@@ -19,12 +19,3 @@ protected:
     ~TitledPanel() override = default;
     bool HandleMessage(const GUIMessage& message) override;
 };
-
-// Sets all four at once.
-inline void Place(GUIObject& object, int x, int y, int width, int height)
-{
-    object.X = x;
-    object.Y = y;
-    object.Width = width;
-    object.Height = height;
-}

@@ -5,6 +5,7 @@
 #include "client/card_views/card_rows.h"
 #include "client/card_views/large_card.h"
 #include "client/chat/chat_panel.h"
+#include "client/chat/form_layout.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/titled_panel.h"
 #include "client/collection/trading.h"
@@ -160,7 +161,7 @@ void TradeWindow::UpdateTradeState(TradeState state)
 {
     // A press that began before this change was not meant for it.
     if (MouseOwner == confirm_ && state.Revision != state_.Revision)
-        MouseOwner = nullptr;
+        confirm_->LetGo(0, 0);
     state_ = std::move(state);
     wanted_ = state_.Get;
     get_->Show(state_.Get);
@@ -228,9 +229,9 @@ int TradeWindow::LayOutFoot(int x, int free_from)
     confirm_->X = cancel_->X - Margin - confirm_->Width;
     confirm_->Y = cancel_->Y = Height - Margin - cancel_->Height;
     const int height = confirm_->Y - Margin - top;
-    Place(*get_, left, top, side_width, height);
-    Place(*give_, left + step, top, side_width, height);
-    Place(*chat_panel_, left + 2 * step, top, width - 2 * step, height);
+    PlaceAt(*get_, left, top, side_width, height);
+    PlaceAt(*give_, left + step, top, side_width, height);
+    PlaceAt(*chat_panel_, left + 2 * step, top, width - 2 * step, height);
     chat_panel_->FillWith(*chat_);
     return top;
 }

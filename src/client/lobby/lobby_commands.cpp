@@ -1,5 +1,7 @@
 #include "base/localised_text.h"
 #include "client/chat/clan_name_window.h"
+#include "client/chat/form_layout.h"
+#include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
@@ -49,7 +51,7 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
         clan_message_->SendText();
         return true;
     }
-    return false;
+    return Games->HandleMessage(message);
 }
 
 void RoomWindow::GoBack()
@@ -80,8 +82,7 @@ void RoomWindow::OpenClanWindow(GUIRef<NewClanRequestWindow>& window)
         AddChild(window);
     }
     window->Enable();
-    window->X = (Width - window->Width) / 2;
-    window->Y = (Height - window->Height) / 2;
+    CentreIn(*this, *window);
     window->BringToFront();
     window->LayoutChildren();
     Redraw();

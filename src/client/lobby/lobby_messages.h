@@ -14,6 +14,12 @@ enum LobbyMessage {
     MessageNewClan = 13,
     MessageClanMessage = 14,
 
+    // From the windows of client/games.
+    MessageNewGameDone = 0x40000005,
+    MessageShowGameTable = 0x40000008, // P1 the game
+    MessageChallengeDone = 0x40000009,
+    MessageChallengeUser = 0x4000000A, // P1 his id, P3 his name, a std::string
+
     // From the menu.
     MessageOpenSettings = 0x4000006B,
     MessageMyGames = 0x40000451,

@@ -3,8 +3,10 @@
 #include "base/text_format.h"
 #include "client/chat/confirmation.h"
 #include "client/chat/user_actions.h"
+#include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/preferences.h"
@@ -286,7 +288,9 @@ void RoomDisplayWindow::OfferButtonsFor(const TextLine& line)
     DisableRowButtons({ActionJoin, ActionWatch, ActionReplay, ActionGoTo});
 
     const RoomRow row(line);
-    if (const RowCommand* const command = command_of(row.Kind)) {
+    const bool has_joined =
+        row.Kind == ActionJoin && MainWindow->Room->Games->FindWaitingRoom(row.ID);
+    if (const RowCommand* const command = command_of(row.Kind); command && !has_joined) {
         AddARoomButton(command->Label, row.Kind, row.ID, row.Type);
         if (view_ == View::Graphic && row.Kind != ActionGoTo)
             EnableButton(row.Kind, false);

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "client/chat/chat_panel.h"
+#include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/main_window.h"
@@ -31,7 +32,8 @@ constexpr struct {
 } // namespace
 
 RoomWindow::RoomWindow(GUIObject* parent)
-    : GUIGroupWindow(0, 0, 0, 0), Display(new RoomDisplayWindow(*this))
+    : GUIGroupWindow(0, 0, 0, 0), Display(new RoomDisplayWindow(*this)),
+      Games(std::make_unique<LobbyGames>(*this))
 {
     Flags |= FlagDisabled;
     Icon = CurGfxDevice->LoadTexture("icons/ionlin.tga");
@@ -49,6 +51,8 @@ RoomWindow::RoomWindow(GUIObject* parent)
     }
     back_button_->Disable();
 }
+
+RoomWindow::~RoomWindow() = default;
 
 void RoomWindow::LoggedIn()
 {
@@ -144,6 +148,7 @@ void RoomWindow::ChangeRoom(uint16_t room)
     const uint16_t first_room = uint16_t(chats_.front()->Panel->ChannelID);
     history_.RoomChanged(Session.StartRoomID ? Session.StartRoomID : first_room, room);
     Session.StartRoomID = room;
+    Games->HideNewGameWindow();
     UpdateBackButton();
     ShowRoomChat(room);
 }

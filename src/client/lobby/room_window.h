@@ -7,6 +7,7 @@
 
 class GUIButton;
 class GUIFramedChatBox;
+class LobbyGames;
 class NewClanRequestWindow;
 class RoomDisplayWindow;
 
@@ -22,6 +23,7 @@ public:
     explicit RoomWindow(GUIObject* parent);
 
     RoomDisplayWindow* const Display;
+    const std::unique_ptr<LobbyGames> Games;
 
     // Of the room that it shows, with only the game types that are open to the player.
     const RoomHead& Room() const { return room_; }
@@ -45,7 +47,7 @@ public:
     void HandleTimerTick() override;
 
 protected:
-    ~RoomWindow() override = default;
+    ~RoomWindow() override;
     bool HandleMessage(const GUIMessage& message) override;
 
 private:

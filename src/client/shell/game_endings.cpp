@@ -5,7 +5,9 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/pending_handoffs.h"
@@ -63,9 +65,11 @@ void CancelGameByID(uint32_t game_id, const std::string& reason)
     KillTimedEventWithThisGameID(game_id);
     if (CancelDuel(game_id, reason))
         return;
-    if (!reason.empty())
+    const bool had_draft = CancelDraft(game_id, reason);
+    if (!reason.empty() && !had_draft)
         ShowLostConnection(reason);
-    CloseDialogsOfGame(game_id);
+    if (!CloseDialogsOfGame(game_id) && !had_draft)
+        DropGameTable(game_id);
 }
 
 void HandleCancelGamePacket(ByteView packet)
@@ -91,7 +95,8 @@ void HandleGameOverPacket(ByteView packet)
         Log("ERROR: recieved results for an unkown game %d", game_id);
 }
 
-void HandleByePacket(ByteView)
+void HandleByePacket(ByteView packet)
 {
+    DropGameTable(ByteReader(packet).At(12).U32());
     Announce(GetString("You have a bye this round."));
 }

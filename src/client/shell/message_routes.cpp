@@ -3,7 +3,9 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
@@ -21,7 +23,14 @@ constexpr struct {
 } routes[] = {
     {MessageShowDownloadErrors, ShowDownloadErrors},
     {MessageCloseDownloadErrors, CloseDownloadErrors},
+    {MessageDeckBrowse, JoinWithChosenDeck},
+    {MessageDeckChosen, JoinWithChosenDeck},
+    {MessageDeckSelectionClosed, ReturnToChallenge},
     {MessageDropConfirmed, DropFromTournament},
+    {MessageAcceptChallenge, AcceptChallenge},
+    {MessageRejectGame, RejectGame},
+    {MessageRetryWithOtherDeck, RetryWithOtherDeck},
+    {MessageAcceptResume, AcceptResume},
     {MessageAcceptTrade, AnswerTradeRequest},
     {MessageDeclineTrade, AnswerTradeRequest},
     {MessageDeleteStoredMessage, DeleteStoredMessage},
@@ -37,6 +46,7 @@ constexpr struct {
     {MessagePreviousBackground, ChangeBackground},
     {MessagePreviousBackground, ApplyDuelDisplayPreferences},
     {MessageGamePreferencesChanged, SendDuelPreferences},
+    {MessageCloseDraft, CloseDraft},
     {MessageCardFontChanged, RedrawCards},
     {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
     {MessageServerQuestionYes, AnswerQuestionWithYes},

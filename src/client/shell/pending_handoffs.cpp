@@ -3,7 +3,9 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_connection_status.h"
@@ -43,11 +45,26 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
 {
     if (packet.IsDraft())
         Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
-    else if (!CheckDuelSeats(packet))
+    if (packet.IsDraft() ? FindDraft(packet.TournamentID) != nullptr : !CheckDuelSeats(packet))
         return;
     Join(*line, packet);
-    if (!packet.IsDraft())
+    if (packet.IsDraft())
+        OpenDraft(packet, std::move(line));
+    else
         OpenDuel(packet, std::move(line));
+}
+
+void CloseWaitingRooms(const GameServerHandoffPacket& packet)
+{
+    if (!packet.IsDraft()) {
+        if (packet.Flags & GameServerHandoffPacket::Watch)
+            return;
+        DropGameTable(packet.GameID);
+    } else if (FindDraft(packet.TournamentID)) {
+        return;
+    }
+    if (packet.TournamentID)
+        DropGameTable(packet.TournamentID);
 }
 
 // One hand-off: it waits, tries to connect, and waits again, until it is done.
@@ -181,6 +198,7 @@ void HandleHandoffPacket(ByteView packet)
         Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
     else
         StartHandOff(*handoff);
+    CloseWaitingRooms(*handoff);
 }
 
 void StartHandOff(const GameServerHandoffPacket& packet, int64_t not_before)

@@ -8,6 +8,7 @@
 #include "client/collection/collection_rows.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -110,6 +111,7 @@ void SessionWindows::EndSession()
 {
     EndAllHandOffs();
     CloseDuelLines();
+    CloseAllDrafts();
     FlushCollection();
     ForgetTradeRequests();
     IgnoreList.clear();

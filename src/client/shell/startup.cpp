@@ -10,6 +10,7 @@
 #include "client/chat/buddy_list.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/duel/game_record.h"
 #include "client/lobby/game_types.h"
@@ -147,6 +148,7 @@ void LetSubjectsWork()
     AdvanceHandOffs();
     AdvanceDownloads();
     HandleDuelPackets();
+    HandleDraftPackets();
     RefreshBuddiesWhenDue();
     SyncCollectionWhenDue();
     RefreshTradesWhenDue();

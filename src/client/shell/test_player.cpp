@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random_numbers.h"
 #include "base/ticks.h"
+#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/sign_in_window.h"
@@ -75,6 +76,12 @@ void RobotInfo::SeeUser(std::string_view name, uint32_t user_id)
 {
     if (Flags & HasPartner && name == PartnerName)
         PartnerID = user_id;
+}
+
+void RobotInfo::ChallengePartnerOnce()
+{
+    if (Flags & HasPartner && PartnerID && !std::exchange(Joined, true))
+        ChallengeByID(PartnerID, PartnerName);
 }
 
 std::optional<std::string_view> RobotInfo::ReplyTo(std::string_view line)

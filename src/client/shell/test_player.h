@@ -23,6 +23,7 @@ struct RobotInfo {
     uint32_t AttemptTimer = 0; // ticks at the last attempt
 
     bool HasSignedIn = false; // or has tried to
+    bool Joined = false;      // it has challenged its partner
 
     // The game number was given with a player who can use it.
     bool IsValid() const;
@@ -43,6 +44,7 @@ struct RobotInfo {
 
     // Looks for its partner among the users of a chat.
     void SeeUser(std::string_view name, uint32_t user_id);
+    void ChallengePartnerOnce(); // when it has found him
 
     // What it answers to a private line. Nothing to one that may be another test player's answer.
     static std::optional<std::string_view> ReplyTo(std::string_view line);

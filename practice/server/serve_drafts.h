@@ -1,0 +1,30 @@
+#pragma once
+
+#include "practice/server/draft_server.h"
+#include "practice/server/server_subject.h"
+
+namespace practice {
+
+// Starts drafts of both kinds. With --draft one begins after each log-in.
+class Drafts : public Subject {
+public:
+    explicit Drafts(Server& server);
+
+    // Hands the user off. `seats` has the ids of those at the table, his among them; a free seat's
+    // 0 is passed over. Null when the type has no format with packs.
+    DraftServer* Start(
+        const User& user, uint32_t tournament_id, uint32_t game_type,
+        const std::vector<uint32_t>& seats);
+
+    // The oldest first. A draft goes when its player signs out or, once it is over, starts another.
+    std::vector<std::shared_ptr<DraftServer>> Tables;
+
+private:
+    void LoggedIn(User& user) override;
+    void SignedOut(User& user) override;
+    bool Resign(User& user, ByteReader packet);
+
+    const uint32_t type_after_log_in_, seats_after_log_in_;
+};
+
+} // namespace practice

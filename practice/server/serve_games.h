@@ -1,0 +1,76 @@
+#pragma once
+
+#include "client/lobby/game_types.h"
+#include "practice/server/residents.h"
+#include "practice/server/room_plans.h"
+#include "practice/server/server_subject.h"
+
+#include <map>
+
+namespace practice {
+
+class Channels;
+class Rooms;
+
+// A game or an event whose players are gathering at its table.
+struct Game {
+    uint32_t ID = 0;
+    uint32_t Type = 0; // its game-type code
+    uint8_t PlayFormat = PlayFormatTwoPlayers;
+    uint32_t MatchFormat = MatchFormatDuel;
+    uint32_t Host = 0; // a player's or a resident's id, as are all below
+    uint16_t Room = GamesRoom;
+    std::string Title;
+
+    uint32_t Challenged = 0;        // the seat is kept for him, and no room shows the game
+    std::vector<uint32_t> Regulars; // residents who wait here, and open it anew when it is gone
+
+    // These are kept by Games.
+    std::vector<uint32_t> Seats; // 0 for a free one
+    uint32_t Time = 0;           // when it was opened
+    int Round = 0;               // counts the comings and goings of players
+};
+
+// Games from their creation to their start. Residents take the seats that players leave free.
+class Games : public Subject {
+public:
+    explicit Games(Server& server);
+
+    // Only its regulars sit at a new game.
+    Game& Open(Game game);
+
+    // Opens his waiting room. The game may be gone afterwards.
+    void Seat(Game& game, const User& user);
+
+    void Challenge(const User& user, const Resident& challenger);
+
+private:
+    void SignedOut(User& user) override;
+    void Create(User& user, ByteReader packet);
+    void Join(User& user, ByteReader packet);
+    void SwapSeats(User& user, ByteReader packet);
+    bool Cancel(User& user, ByteReader packet);
+    void StartForHost(User& user, ByteReader packet);
+
+    Game* Find(uint32_t id); // or null
+    bool AcceptDeck(const User& user, const Game& game, uint32_t size, uint8_t join_flag);
+    void SendChallenge(const Game& game, const User& user);
+    void Leave(Game& game, const User& user, const std::string& excuse);
+
+    void LetResidentsActIn(int seconds, const Game& game);
+    void LetResidentsAct(Game& game);
+
+    std::vector<const User*> PlayersOf(const Game& game);
+    void ShowTable(const Game& game);
+    void ShowInRoom(const Game& game);
+
+    void Start(uint32_t id);
+    Game Close(uint32_t id);
+    void CallOff(const Game& closed, const std::string& reason);
+
+    Channels& channels_;
+    Rooms& rooms_;
+    std::map<uint32_t, Game> games_;
+};
+
+} // namespace practice

@@ -1,0 +1,87 @@
+#include "client/draft/drafts.h"
+
+#include "base/log.h"
+#include "client/chat/chat_panel.h"
+#include "client/draft/draft_window.h"
+#include "client/main_window.h"
+#include "client/shell/pending_handoffs.h"
+#include "client/window_messages.h"
+#include "gui/string_gadget.h"
+#include "gui/tab_list.h"
+#include "net/real_tcp_connection.h"
+
+#include <algorithm>
+
+DraftWindow* FindDraft(uint32_t tournament_id)
+{
+    const auto found = std::ranges::find(DraftWindows, tournament_id, [](const DraftWindow* room) {
+        return room->Handoff.TournamentID;
+    });
+    return found == DraftWindows.end() ? nullptr : *found;
+}
+
+void OpenDraft(
+    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection)
+{
+    auto* const room = new DraftWindow(handoff, std::move(connection));
+    room->Disable();
+    MainWindow->AddChild(room);
+    MainWindow->Tabs->AddSubWindow(room);
+    MainWindow->Tabs->SelectItem(room);
+    room->ChatBox().TakeKeyboard();
+}
+
+void HandleDraftPackets()
+{
+    const KeepDestroyed keep;
+    for (DraftWindow* room : std::vector(DraftWindows))
+        if (!room->IsDestroyed())
+            room->ReadLine();
+}
+
+bool CancelDraft(uint32_t id, const std::string& reason)
+{
+    const auto found = std::ranges::find_if(DraftWindows, [id](const DraftWindow* room) {
+        return room->Handoff.GameID == id || room->Handoff.TournamentID == id;
+    });
+    if (found == DraftWindows.end())
+        return false;
+    if (reason.empty())
+        Destroy(*found);
+    else
+        (*found)->ShowCancellation(reason);
+    return true;
+}
+
+std::string LeaveDraftForDeckBuilding(uint32_t tournament_id)
+{
+    DraftWindow* const room = FindDraft(tournament_id);
+    if (!room)
+        return {};
+    std::string typed = room->ChatBox().InputLine->Text();
+    Destroy(room);
+    return typed;
+}
+
+void CloseDraft(const GUIMessage& message)
+{
+    const auto tournament_id = uint32_t(message.P1);
+    if (DraftWindow* const room = FindDraft(tournament_id))
+        return Destroy(room);
+    Log("Draft To Be Deleted Not Found arg 1 is %d!!!", tournament_id);
+    for (const DraftWindow* room : DraftWindows)
+        Log("...Draft found %d (%d)", room->Handoff.TournamentID, room->Handoff.GameID);
+}
+
+void HandleCloseDraftPacket(ByteView packet)
+{
+    const uint32_t tournament_id = ByteReader(packet).At(12).U32();
+    KillTimedEventWithThisGameID(tournament_id);
+    Send(MainWindow, {MessageCloseDraft, tournament_id});
+}
+
+void CloseAllDrafts()
+{
+    while (!DraftWindows.empty())
+        Destroy(DraftWindows.front());
+}

@@ -1,0 +1,249 @@
+#include "client/games/game_packets.h"
+
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "base/text_format.h"
+#include "cards/card_database.h"
+#include "client/chat/form_layout.h"
+#include "client/games/deck_selection.h"
+#include "client/games/lobby_games.h"
+#include "client/games/waiting_room.h"
+#include "client/lobby/game_types.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/shell/game_endings.h"
+#include "client/shell/outer_main_window.h"
+#include "client/shell/test_player.h"
+#include "client/window_messages.h"
+#include "gui/buttons.h"
+#include "gui/simple_dialog.h"
+#include "gui/string_gadget.h"
+#include "gui/tab_list.h"
+
+namespace {
+
+void show_first_tab()
+{
+    if (const auto& tabs = MainWindow->Tabs->SubWindows(); !tabs.empty())
+        MainWindow->Tabs->SelectItem(tabs.front());
+}
+
+PendingJoin join_of(const GUIMessage& answer, uint8_t flag)
+{
+    return {.GameID = uint32_t(answer.P1), .Type = uint32_t(answer.P2), .Flag = flag};
+}
+
+DeckSelectionWindow* deck_window_of(const GUIMessage& message)
+{
+    return static_cast<DeckSelectionWindow*>(static_cast<GUIObject*>(message.P4));
+}
+
+void close_and_ask_again(DeckSelectionWindow* window)
+{
+    if (window->Requester)
+        ShowInFront(OuterMainWindow, window->Requester);
+    Destroy(window);
+}
+
+void label_button(GUIButton* button, const char* label)
+{
+    button->Label = label;
+    button->HelpString.clear();
+}
+
+std::string refusal_text(uint8_t reason, int card_id, int game_type)
+{
+    enum {
+        Restricted = 1,
+        TooManyCopies = 2,
+        NotOwned = 4,
+        DeckSize = 8,
+        SideboardSize = 16,
+        NotAllowed = 32,
+        Banned = 64,
+    };
+    const std::string card = CardnameFromId(card_id);
+    const auto about_card = [&](const char* format) {
+        return SPrintF(
+            GetFormat(format), card, WhichGameType(game_type), GameTypeDescription(game_type));
+    };
+    switch (reason) {
+    case Restricted:
+        return about_card("@W%s is restricted in a %s (%s) game.");
+    case TooManyCopies:
+        return SPrintF(GetFormat("@WSubmitted a deck with >4 copy of %s!"), card);
+    case NotOwned:
+        return GetString("You have submitted cards you do not own.");
+    case DeckSize:
+        return GetString("Invalid deck size.");
+    case SideboardSize:
+        return GetString("Invalid sideboard size.");
+    case NotAllowed:
+        return about_card("@W%s is not allowed in a %s (%s) game.");
+    case Banned:
+        return about_card("@W%s is banned in a %s (%s) game.");
+    }
+    if (card_id == 0 || card_id == -1)
+        return GetString("@WYou entered an invalid deck.  Please try again.");
+    return about_card("@W%s is not legal in a %s (%s) game.");
+}
+
+} // namespace
+
+void HandleGameTableStatusPacket(ByteView packet)
+{
+    if (!Session.IsLoggedIn)
+        return;
+    const GameTableStatus table = ReadGameTableStatus(packet);
+    LobbyGames& games = *MainWindow->Room->Games;
+    const GameStatusWindow* const room = games.FindWaitingRoom(table.GameID);
+    if (!room || !room->IsTournamentQueue)
+        show_first_tab();
+    games.ShowTable(table);
+}
+
+void HandleShowFirstTabPacket(ByteView)
+{
+    show_first_tab();
+}
+
+void HandleChallengePacket(ByteView packet)
+{
+    constexpr size_t name_size = 30;
+    constexpr int excuse_size = 64;
+
+    ByteReader reader(packet);
+    const uint32_t type = reader.At(12).U32(), match_format = reader.U32(), game_id = reader.U32();
+    const std::string challenger = reader.At(28).Text(name_size);
+    const bool is_private = reader.U8() != 0;
+    if (Autobot)
+        return AcceptChallenge({.Code = MessageAcceptChallenge, .P1 = game_id, .P2 = type});
+
+    auto* const question = new GUISimpleDialogBox(
+        OuterMainWindow,
+        {
+            .Title = GetString("Challenge Window"),
+            .Text = SPrintF(
+                GetFormat("@Y%s @Wchallenges you to a%s %s (%s) %s.\n\nDo you accept?"), challenger,
+                is_private ? GetString(" private") : "", WhichGameType(int(type)),
+                GameTypeDescription(int(type)), WhichMatchFormat(int(match_format)).value_or("")),
+            .Yes = MessageAcceptChallenge,
+            .No = MessageRejectGame,
+            .Prompt = GetString("Optional excuse:"),
+            .Enter = MessageRejectGame,
+            .Target = MainWindow.Get(),
+            .P1 = game_id,
+            .P2 = type,
+            .CanBeMinimised = true,
+            .IsModal = false,
+            .KeepOpen = KeptChallenge,
+            .GameID = int(game_id),
+        });
+    question->Dialog.P3 = static_cast<GUIObject*>(question);
+    question->Input->SizeLimit = excuse_size;
+    label_button(question->ButtonFor(MessageAcceptChallenge), "Accept");
+    label_button(question->ButtonFor(MessageRejectGame), "Reject");
+    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+}
+
+void AcceptChallenge(const GUIMessage& answer)
+{
+    const PendingJoin join = join_of(answer, JoinAnswersQuestion);
+    const GUIRef<GUIObject> question = static_cast<GUIObject*>(answer.P3);
+    if (join.Type & GameTypeLimited) {
+        if (JoinGame(join))
+            Destroy(question);
+        return;
+    }
+    HideWindow(question);
+    auto* const window = new DeckSelectionWindow(DeckSelectionWindow::Alone);
+    window->Target = MainWindow.Get();
+    window->Requester = question;
+    OuterMainWindow->AddChild(window);
+    window->OpenFor(join, *MainWindow);
+}
+
+void JoinWithChosenDeck(const GUIMessage& choice)
+{
+    const GUIRef<DeckSelectionWindow> window = deck_window_of(choice);
+    const bool joined =
+        JoinGame(window->Join, window->ChosenFile(choice.Code), UnownedCards::OnlyWarn);
+    if (!window)
+        return;
+    if (joined)
+        Destroy(window->Requester);
+    close_and_ask_again(window);
+}
+
+void ReturnToChallenge(const GUIMessage& closing)
+{
+    deck_window_of(closing)->RememberName();
+    close_and_ask_again(deck_window_of(closing));
+}
+
+void RejectGame(const GUIMessage& answer)
+{
+    SendCancelGame(uint32_t(answer.P1), TypedText(answer));
+    Destroy(static_cast<GUIObject*>(answer.P3));
+}
+
+void HandleResumeQuestionPacket(ByteView packet)
+{
+    ByteReader reader(packet);
+    const uint32_t type = reader.At(12).U32(), game_id = reader.At(20).U32();
+    auto* const question = new GUISimpleDialogBox(
+        OuterMainWindow,
+        {
+            .Title = GetString("Message Window"),
+            .Text = SPrintF(
+                GetFormat("@Y%s @Wasks if you want to resume your %s game now. Do you agree?"),
+                reader.Text(), WhichGameType(int(type))),
+            .Yes = MessageAcceptResume,
+            .No = MessageRejectGame,
+            .Target = MainWindow.Get(),
+            .P1 = game_id,
+            .P2 = type,
+        });
+    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+}
+
+void AcceptResume(const GUIMessage& answer)
+{
+    const PendingJoin join = join_of(answer, JoinAnswersQuestion);
+    Log("%d Calling CancelGameByID for %d", Session.MyUserID, join.GameID);
+    CancelGameByID(join.GameID);
+    if (!JoinGame(join))
+        SendCancelGame(join.GameID);
+}
+
+void HandleDeckNotLegalPacket(ByteView packet)
+{
+    constexpr uint32_t last_type_with_retry = 1000; // above it the deck was built from a pool
+
+    ByteReader reader(packet);
+    const uint32_t game_id = reader.At(12).U32(), type = reader.U32();
+    const int card_id = reader.I32();
+    const uint8_t reason = reader.U8(), join_flag = reader.U8();
+    new GUISimpleDialogBox(
+        OuterMainWindow,
+        {
+            .Title = GetString("Message Window"),
+            .Text = refusal_text(reason, card_id, int(type)),
+            .Okay = type <= last_type_with_retry ? MessageRetryWithOtherDeck : DialogOnlyCloses,
+            .Target = MainWindow.Get(),
+            .P1 = game_id,
+            .P2 = type,
+            .P3 = reinterpret_cast<void*>(uintptr_t(join_flag)),
+        });
+    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
+}
+
+void RetryWithOtherDeck(const GUIMessage& answer)
+{
+    const PendingJoin join = join_of(answer, uint8_t(uintptr_t(answer.P3)));
+    if (JoinGame(join))
+        MainWindow->Room->Games->HideDeckWindow();
+    else
+        SendCancelGame(join.GameID);
+}

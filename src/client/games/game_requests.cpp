@@ -1,0 +1,120 @@
+#include "client/games/game_requests.h"
+
+#include "base/localised_text.h"
+#include "base/text_format.h"
+#include "client/collection/card_collection.h"
+#include "client/decks/deck_file.h"
+#include "client/lobby/game_types.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/settings/preferences.h"
+#include "client/window_messages.h"
+#include "gfx/text_markup.h"
+#include "gui/file_requestor.h"
+
+namespace {
+
+std::optional<ValdrinDeck> obtain_deck(std::string file)
+{
+    if (file.empty()) {
+        file = GUIFileRequestor({GetString("Select Deck"), DeckTypes(), DecksFolder});
+        if (file.empty())
+            return std::nullopt;
+        LastDeckLoaded = file;
+    }
+    ValdrinDeck deck;
+    if (deck.Read(file))
+        return deck;
+    ShowWarningBox(SPrintF(
+        GetFormat("Could not find deck named \"%s\", please check the spelling or use the browse "
+                  "button to select a deck."),
+        MarkupOf(file)));
+    return std::nullopt;
+}
+
+void write_counts_and_preferences(ByteWriter& packet, const DeckNumbers& deck)
+{
+    constexpr size_t background_size = 16;
+    packet.U32(uint32_t(deck.Main.size())).U32(uint32_t(deck.Sideboard.size()));
+    packet.Text(GlobalPrefs.BackgroundName, background_size);
+    packet.U32(GlobalPrefs.MyTurnStops).U32(GlobalPrefs.OthersTurnStops);
+    packet.U32(GlobalPrefs.AutoYields);
+}
+
+void write_numbers(ByteWriter& packet, const DeckNumbers& deck)
+{
+    for (const auto* list : {&deck.Main, &deck.Sideboard})
+        for (const uint32_t number : *list)
+            packet.U32(number);
+}
+
+} // namespace
+
+std::optional<DeckNumbers>
+ChooseDeckNumbers(uint32_t game_type, std::string deck_file, const PendingJoin* retry)
+{
+    std::optional<ValdrinDeck> deck = obtain_deck(std::move(deck_file));
+    if (!deck)
+        return std::nullopt;
+    DeckNumbers numbers(std::move(*deck), DeckRulesOf(game_type), MyCollection);
+    if (numbers.Unowned.empty())
+        return numbers;
+
+    const std::string warning =
+        SPrintF(GetFormat("You have submitted cards you do not own. (%s)"), numbers.Unowned);
+    if (retry)
+        ShowWarningBox(warning, MessageRetryWithOtherDeck, retry->GameID, retry->Type);
+    else
+        ShowWarningBox(warning);
+    return std::nullopt;
+}
+
+bool RequestNewGame(const GameOptions& options, const std::string& deck_file)
+{
+    const bool needs_deck = !(options.Type & GameTypeLimited);
+    const auto deck = needs_deck ? ChooseDeckNumbers(options.Type, deck_file) : DeckNumbers();
+    if (deck)
+        Session.HandleDatagramToLoginServer(CreateGamePacket(options, *deck));
+    return deck.has_value();
+}
+
+bool JoinGame(const PendingJoin& join, const std::string& deck_file, UnownedCards unowned)
+{
+    const bool needs_deck =
+        join.Type & GameTypeBringsDeck && !(join.Type & GameTypeJoinsWithoutDeck);
+    const PendingJoin* const retry = unowned == UnownedCards::OfferRetry ? &join : nullptr;
+    const auto deck = needs_deck ? ChooseDeckNumbers(join.Type, deck_file, retry) : DeckNumbers();
+    if (deck)
+        Session.HandleDatagramToLoginServer(JoinGamePacket(join, *deck));
+    return deck.has_value();
+}
+
+void SendCancelGame(uint32_t game_id, const std::string& excuse)
+{
+    Session.HandleDatagramToLoginServer(Packet(PacketCancelGame).U32(game_id).Text(excuse));
+}
+
+ByteWriter CreateGamePacket(const GameOptions& options, const DeckNumbers& deck)
+{
+    constexpr uint8_t no_watchers = 1, buddy_list_only = 2;
+    constexpr size_t comment_size = 50;
+    ByteWriter packet = Packet(PacketCreateGame);
+    packet.U32(options.Type).U32(options.PlayFormat).U32(options.MatchFormat);
+    write_counts_and_preferences(packet, deck);
+    packet.U32(options.ChallengedUser);
+    packet.U8(
+        (options.NoWatchers ? no_watchers : 0) | (options.BuddyListOnly ? buddy_list_only : 0));
+    packet.Text(options.Comment, comment_size);
+    write_numbers(packet.At(116), deck);
+    return packet;
+}
+
+ByteWriter JoinGamePacket(const PendingJoin& join, const DeckNumbers& deck)
+{
+    ByteWriter packet = Packet(PacketJoinGame);
+    packet.U32(join.GameID);
+    write_counts_and_preferences(packet.At(20), deck);
+    packet.U8(join.Flag);
+    write_numbers(packet.At(60), deck);
+    return packet;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/bytes.h"
+#include "client/games/deck_numbers.h"
+
+#include <optional>
+#include <string>
+
+// What the player asks of the login server about a game that has not begun. Nothing here waits for
+// the answer. Main thread only.
+//
+// Where a deck is needed and its file's name is empty, the file requester asks for it: the window
+// that called may be gone afterwards.
+
+// For all that has the top bit but this very number.
+constexpr bool IsTournamentID(uint32_t id)
+{
+    return id > 0x80000000;
+}
+
+struct GameOptions {
+    uint32_t Type = 0, PlayFormat = 0, MatchFormat = 0; // client/lobby/game_types.h
+    bool NoWatchers = false, BuddyListOnly = false;
+    uint32_t ChallengedUser = 0; // 0 for a game that is open to all
+    std::string Comment;
+};
+
+struct PendingJoin {
+    uint32_t GameID = 0, Type = 0;
+    uint8_t Flag = 0; // JoinAnswersQuestion, or what the server has said to send back
+};
+constexpr uint8_t JoinAnswersQuestion = 1;
+
+// The numbers of a deck file for a type of game. Nothing when the player has cancelled, or has been
+// told why the deck won't do. With a join to retry, the box about unowned cards leads to that.
+std::optional<DeckNumbers>
+ChooseDeckNumbers(uint32_t game_type, std::string deck_file, const PendingJoin* retry = nullptr);
+
+// Both tell whether the request has gone out.
+bool RequestNewGame(const GameOptions& options, const std::string& deck_file);
+enum class UnownedCards { OfferRetry, OnlyWarn };
+bool JoinGame(
+    const PendingJoin& join, const std::string& deck_file = "",
+    UnownedCards unowned = UnownedCards::OfferRetry);
+
+// Leaves a table, or refuses to come to it.
+void SendCancelGame(uint32_t game_id, const std::string& excuse = "");
+
+// The packets, with the player's present preferences.
+ByteWriter CreateGamePacket(const GameOptions& options, const DeckNumbers& deck);
+ByteWriter JoinGamePacket(const PendingJoin& join, const DeckNumbers& deck);

@@ -1,0 +1,58 @@
+#include "client/draft/test_draft.h"
+#include "tour/tour.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+void ShowBoosterDraft(Player& player)
+{
+    player.SignIn();
+    for (int pick = 0; pick < 2; ++pick) {
+        AwaitPick(player);
+        player.Click(CardOnOffer(player, 0));
+    }
+    AwaitPick(player);
+    player.Type("Who passed me this?\n");
+    player.Wait(3s);
+    player.Click(CardOnOffer(player, 1), platform::CtrlHeld);
+    TakePicture(player, "pack");
+    player.Click("Picks");
+    TakePicture(player, "picks");
+}
+
+void ShowRochesterDraft(Player& player)
+{
+    player.SignIn();
+    TakePicture(player, "question");
+    player.Click("Yes");
+    player.Wait(550ms);
+    TakePicture(player, "coin");
+    player.Until([&] { return !player.Boxes().empty(); });
+    player.Click("Yes");
+    TakePicture(player, "turn");
+    player.Click(CardOnOffer(player, 3));
+    player.Wait(1250ms);
+    for (const int place : {7, 9, 12})
+        player.Click(CardOnOffer(player, place));
+    TakePicture(player, "reserves");
+}
+
+void ShowTableOfFive(Player& player)
+{
+    player.SignIn();
+    if (TheDraft().State().Rochester) {
+        PassTheToss(player);
+        player.Click(CardOnOffer(player, 0));
+    }
+    player.Wait(3700ms);
+}
+
+const Station stations[] = {
+    {"booster_draft", ShowBoosterDraft, {.Server = {"--draft", "3"}}},
+    {"booster_of_five", ShowTableOfFive, {.Server = {"--draft", "3", "--drafters", "5"}}},
+    {"rochester_draft", ShowRochesterDraft, {.Server = {"--draft", "35", "--drafters", "8"}}},
+    {"rochester_of_five", ShowTableOfFive, {.Server = {"--draft", "35", "--drafters", "5"}}},
+};
+
+} // namespace

@@ -1,0 +1,87 @@
+#include "client/games/game_steps.h"
+#include "client/games/lobby_games.h"
+#include "practice/server/residents.h"
+#include "tour/tour.h"
+
+namespace {
+
+void ShowNewGame(Player& player)
+{
+    EnterGamesRoom(player);
+    player.Click("New Game");
+    player.Fill(DeckField(player), LegalDeck);
+    TakePicture(player);
+    ChooseInMenu(player, "Open Harbour", "Lanternmouth Theme Decks");
+    TakePicture(player, "theme");
+}
+
+void ShowChallenges(Player& player)
+{
+    EnterGamesRoom(player);
+    player.RightClick("Saffi");
+    player.Click("Challenge");
+    TakePicture(player, "form");
+    player.Click("Cancel");
+
+    player.DoubleClick("Saffi");
+    player.Type("challenge\n");
+    player.UntilShown("Do you accept?");
+    TakePicture(player, "question");
+    player.Click("Accept");
+    TakePicture(player, "deck");
+}
+
+void ShowWaitingRoomOfTwo(Player& player)
+{
+    EnterGamesRoom(player);
+    player.Click("New Game");
+    player.Fill(DeckField(player), LegalDeck);
+    player.Click("OK");
+    TakePicture(player, "alone");
+    player.UntilShown("Press Start to Begin");
+    TakePicture(player);
+    player.Click("Start");
+    player.Wait(platform::seconds(3));
+    TakePicture(player, "started");
+}
+
+void ShowWaitingRoomOfFour(Player& player)
+{
+    EnterGamesRoom(player);
+    player.Click("New Game");
+    ChooseInMenu(player, "Constructed", "Sealed");
+    ChooseInMenu(player, "Two players", "Four players");
+    player.Click("OK");
+    player.UntilShown("Press Start to Begin");
+    TakePicture(player);
+    const AvatarRoom* const table = player.The<AvatarRoom>();
+    player.Press(OnSeat(table, 2));
+    player.PointAt(OnSeat(table, 0));
+    TakePicture(player, "drag");
+    player.Release();
+}
+
+void ShowTableSizes(Player& player)
+{
+    player.SignIn();
+    for (const int seats : {3, 6, 8}) {
+        TestTable table = {.Seats = seats, .Names = {}};
+        for (int seat = 0; seat < seats; ++seat)
+            table.Names.emplace_back(practice::Residents[seat].Name);
+        player.ServerSends(table.Status());
+        TakePicture(player, std::to_string(seats));
+        DropGameTable(table.ID);
+    }
+    player.ServerSends(TestTable{.ID = 0x80000010, .IsQueue = true}.Status());
+    TakePicture(player, "queue");
+}
+
+const Station stations[] = {
+    {"new_game", ShowNewGame},
+    {"challenge", ShowChallenges},
+    {"waiting_room_of_two", ShowWaitingRoomOfTwo},
+    {"waiting_room_of_four", ShowWaitingRoomOfFour},
+    {"table_sizes", ShowTableSizes},
+};
+
+} // namespace
