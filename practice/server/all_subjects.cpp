@@ -6,6 +6,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_downloads.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
@@ -33,6 +34,7 @@ void AddAllSubjects(Server& server)
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<DeckBuilding>();
     server.Add<Drafts>();
     server.Add<Trades>();
 }

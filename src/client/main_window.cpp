@@ -3,6 +3,8 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/collection/own_collection_window.h"
+#include "client/decks/constructed_editor.h"
+#include "client/decks/game_editor.h"
 #include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
@@ -64,7 +66,10 @@ void ValdrinMainWindow::CreateGameWindows()
     SignIn = new SignInWindow(this);
     Room = new RoomWindow(this);
     Collection = new OwnCollectionWindow(this);
+    ConstructedDeckEditor = new ConstructedEditorWindow;
+    AddChild(ConstructedDeckEditor);
     Tabs->AddSubWindow(SignIn);
+    Tabs->AddSubWindow(ConstructedDeckEditor);
     Tabs->AddSubWindow(Collection);
     SignIn->TakeKeyboard();
 }
@@ -81,6 +86,10 @@ void ValdrinMainWindow::LayoutChildren()
     }
     for (GUIObject* duel : PlayWindows)
         FillClientArea(*duel);
+    if (ConstructedDeckEditor)
+        FillClientArea(*ConstructedDeckEditor);
+    for (GUIObject* editor : DraftEditors)
+        FillClientArea(*editor);
     for (GUIObject* draft : DraftWindows)
         FillClientArea(*draft);
     if (PrefsWindow)

@@ -3,11 +3,14 @@
 #include "gui/backdrop_window.h"
 
 #include <string>
+#include <vector>
 
 class ClanInfoWindow;
 class ClanRequestWindow;
 class GlobalPreferencesWindow;
 class CollectionWindow;
+class ConstructedEditorWindow;
+class GameEditorWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -27,6 +30,9 @@ public:
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
     GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
+
+    GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
+    std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 

@@ -15,6 +15,7 @@
 #include "gui/file_requestor.h"
 #include "gui/redraw.h"
 #include "gui/toolkit_messages.h"
+#include "platform/os_clock.h"
 #include "practice/pack/packer.h"
 
 #include <algorithm>
@@ -140,6 +141,10 @@ TEST_F(PagesTest, ButtonsGiveWayToThePointer)
 
 // A person at the gallery. After each event, what was repainted comes to the same as everything.
 struct PersonTest : PagesTest {
+    // No tick comes but those that a test sends.
+    PersonTest() { platform::StopClocks(); }
+    ~PersonTest() override { platform::FollowSystemClocks(); }
+
     void Open(std::string_view page)
     {
         OpenGallery(640, 400);

@@ -9,6 +9,9 @@
 #include "client/collection/delayed_update.h"
 #include "client/collection/trade_window.h"
 #include "client/collection/trading.h"
+#include "client/decks/constructed_editor.h"
+#include "client/decks/game_editor.h"
+#include "client/decks/game_editors.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "gui/toolkit_sounds.h"
@@ -26,6 +29,8 @@ void RefreshWindows()
 {
     if (MainWindow && MainWindow->Collection)
         MainWindow->Collection->BuildFilterList();
+    if (MainWindow && MainWindow->ConstructedDeckEditor)
+        MainWindow->ConstructedDeckEditor->SyncronizeDeckEditor();
 }
 
 void SendMarksAndSave()
@@ -156,8 +161,12 @@ void HandleCardsAdded(ByteView packet)
         MyCollection.AddNewCardsToCollection(added->Copies);
         UpdateDirtyCollection();
     }
-    if (added->Flags & AddedCards::AreNew && !added->GameID)
+    if (!(added->Flags & AddedCards::AreNew))
+        return;
+    if (!added->GameID)
         ShowCards(added->Copies);
+    else if (GameEditorWindow* const editor = FindDraftEditor(added->GameID))
+        editor->ShowNewCards(added->Copies);
 }
 
 void HandleCardsRemoved(ByteView packet)

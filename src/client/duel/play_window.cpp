@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "client/card_views/chess_clock.h"
 #include "client/chat/chat_panel.h"
+#include "client/decks/game_editors.h"
 #include "client/duel/card_preview.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/game_boxes.h"
@@ -130,7 +131,9 @@ void ValdrinPlayWindow::Leaving()
     std::erase(PlayWindows, this);
     CloseLine();
     CloseGameBoxes(Handoff.GameID);
-    if (game_is_over_ && TestPlayerReplays())
+    if (GameEditorWindow* const next_editor = WhichPendingDeckEditor(Handoff.GameID + 1))
+        ShowDeckEditor(*next_editor);
+    else if (game_is_over_ && TestPlayerReplays())
         Autobot->AskForGame();
     GUIGroupWindow::Leaving();
 }

@@ -9,6 +9,7 @@
 #include "client/chat/player_profile.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
@@ -60,12 +61,16 @@ constexpr PacketRow<> handlers[] = {
     {PacketCollectionMismatch, 12, HandleCollectionMismatch},
     {PacketCardsAdded, 24, HandleCardsAdded},
     {PacketCardsRemoved, 16, HandleCardsRemoved},
+    {PacketLimitedCards, 3121, HandleLimitedCardsPacket},
     {PacketResumeQuestion, 24, HandleResumeQuestionPacket},
+    {PacketAdjourn, 16, HandleAdjournmentQuestion},
     {PacketBye, 16, HandleByePacket},
+    {PacketCloseDeckEditor, 16, HandleCloseDeckEditorPacket},
     {PacketTradeMarks, 20, HandleTradeMarks},
     {PacketTradeRequest, 64, HandleTradeRequest},
     {PacketTradeClosed, 48, HandleTradeClosed},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
+    {PacketDeckTimeUp, 16, HandleDeckTimeUpPacket},
     {PacketTradeState, 24, HandleTradeState},
     {PacketTradeCacheCheck, 16, HandleTradeCacheCheck},
     {PacketBuddyStatus, 13, HandleBuddyList},
@@ -75,6 +80,9 @@ constexpr PacketRow<> handlers[] = {
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
     {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
     {PacketPersonalStats, 12, HandlePlayerProfile},
+    {PacketTeamDeckState, 24, HandleTeamStatePacket},
+    {PacketTeamDeckInfo, 20, HandleTeamInformationPacket},
+    {PacketTeamLandSwap, 24, HandleTeamLandsPacket},
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},
     {PacketLoginComplete, 12, SendFirstRequests},

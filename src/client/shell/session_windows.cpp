@@ -8,6 +8,7 @@
 #include "client/collection/collection_rows.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/decks/constructed_editor.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
@@ -88,6 +89,7 @@ void SessionWindows::LoggedIn(ByteView)
         AddExtraCardData();
         LoadPlayFormats();
         InitAlphabetizedIndex();
+        MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
     }
     LoadCollectionOf(Session.MyName);
     if (!BeginUpdates())
