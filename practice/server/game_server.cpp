@@ -63,9 +63,26 @@ void GameServer::Received(ByteView packet)
     case PacketReplayStep:
         return is_replay_ ? Step() : void();
     case PacketGamePreferences:
-        return TakeBackground(reader);
+        return TakePreferences(reader);
+    case PacketReplayNextTurn:
+        return is_replay_ ? StepToNextTurn() : void();
+    case PacketUndo:
+        Game.Undo();
+        return SendState();
+    case PacketConcedeGame:
+        return Concede();
+    case PacketAdjourn:
+        return reader.At(16).I32() == 1 ? SendGameOver(Ending::Adjourned) : void();
+    case PacketStopWatching:
+    case PacketStopReplaying:
+        is_over_ = true;
+        return Line->Cut();
+    case PacketFunctionKey:
+        return Line->Send(ChatPacket(
+            chat, player.ID, SpokenLine(player.Name, "F" + std::to_string(reader.U8()))));
     case PacketChat:
-        return EchoChatLine(*Line, CHAT_DUEL, packet);
+        EchoChatLine(*Line, CHAT_DUEL, packet);
+        return LetOpponentHear(reader.At(24).Text());
     case PacketChatMacro: {
         ByteWriter macro = Packet(PacketChatMacro);
         macro.At(16).U32(player.ID).U32(chat.ID).U32(chat.Type).U32(reader.At(28).U32());
@@ -74,10 +91,24 @@ void GameServer::Received(ByteView packet)
     }
 }
 
+// Three words give him ideas.
+void GameServer::LetOpponentHear(const std::string& text)
+{
+    const uint32_t game_id = Line->Handoff.GameID;
+    if (text == "adjourn")
+        Line->Send(Packet(PacketAdjourn).U32(game_id).U32(1));
+    else if (text == "draw")
+        server_.Send(Line->Player, Packet(PacketDrawOffer).U32(game_id));
+    else if (text == "hurry")
+        Line->Send(Packet(PacketInactionWarning));
+}
+
 // A replay sends no state unasked.
-void GameServer::TakeBackground(ByteReader packet)
+void GameServer::TakePreferences(ByteReader packet)
 {
     const std::string background = packet.Text(16);
+    Game.OwnTurnStops = packet.U32();
+    Game.OthersTurnStops = packet.U32();
     if (Line->Handoff.Seats[0].UserID != Line->Player.ID)
         return;
     if (std::exchange(Game.Seats[0].Background, background) != background && !is_replay_)
@@ -86,6 +117,8 @@ void GameServer::TakeBackground(ByteReader packet)
 
 void GameServer::SendState()
 {
+    for (const ByteWriter& notice : std::exchange(Game.Outbox, {}))
+        Line->Send(notice);
     StateWriter state;
     state.Clocks = RunClocks();
     state.Waits = is_replay_;
@@ -123,17 +156,32 @@ void GameServer::Step()
     if (is_over_)
         return;
     if (const std::optional<int> winner = Game.Winner())
-        return SendGameOver(*winner);
+        return SendGameOver(Ending::Won, *winner);
     Game.Advance();
     SendState();
 }
 
-void GameServer::SendGameOver(int winner)
+void GameServer::StepToNextTurn()
 {
-    constexpr uint8_t won = 2;
-    is_over_ = true;
-    ByteWriter packet = Packet(PacketGameOver).U32(Line->Handoff.GameID).At(21 + MostSeats);
-    Line->Send(packet.At(21 + size_t(winner)).U8(won));
+    const int turn = Game.Turn();
+    if (Game.Winner())
+        return Step();
+    while (Game.Turn() == turn && !Game.Winner())
+        Game.Advance();
+    Game.Outbox.clear();
+    SendState();
+}
+
+void GameServer::SendGameOver(Ending ending, int winner)
+{
+    constexpr uint8_t won = 2, adjourned = 2;
+    if (std::exchange(is_over_, true))
+        return;
+    ByteWriter packet = Packet(PacketGameOver).U32(Line->Handoff.GameID);
+    packet.At(20).U8(ending == Ending::Adjourned ? adjourned : 0);
+    for (int seat = 0; seat < MostSeats; ++seat)
+        packet.U8(ending == Ending::Drawn || (ending == Ending::Won && seat == winner) ? won : 0);
+    Line->Send(packet);
 }
 
 } // namespace practice

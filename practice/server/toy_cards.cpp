@@ -1,6 +1,7 @@
 #include "practice/server/toy_cards.h"
 
 #include "practice/server/toy_game.h"
+#include "practice/server/toy_questions.h"
 
 namespace practice {
 
@@ -39,11 +40,27 @@ constexpr ToyAction actions[] = {
     {KilnApprentice, Cast, "Cast this creature", EnterPlay},
     {GoatOfCivicPride, Cast, "Cast this creature", EnterPlay},
     {FoundryDragon, Cast, "Cast this creature", EnterPlay},
-    {QueueWarden, Cast, "Cast this creature", EnterPlay},
+    {QueueWarden, Cast, "Cast this creature", EnterAndLookAtTopCard},
     {MunicipalHedge, Cast, "Cast this creature", EnterPlay},
     {Lamplighter, Cast, "Cast this creature", EnterPlay},
     {SealOfApproval, Cast, "Enchant your oldest creature", EnchantOldestCreature},
     {GullWithAPlan, Cast, "Cast this creature", EnterPlay},
+    {CustomsHouse, Tap, "Add {W}", AddMana<White>},
+    {CustomsHouse, Tap, "Add {U}", AddMana<Blue>},
+    {.Card = CustomsHouse,
+     .How = Tap,
+     .Text = "Add {1}",
+     .Does = AddMana<Colourless>,
+     .IsHidden = true},
+    {PettyCash, Cast, "Add three mana of one color", AddManaOfAColour},
+    {BottomlessTipJar, Cast, "Cast this with up to five counters", EnterWithCounters},
+    {TemporaryLabel, Cast, "Cast this and name a card", EnterAndNameACard},
+    {ZoningDispute, Cast, "Cast this and name a land", EnterAndNameALand},
+    {BrassUsher, Cast, "Cast this and name a creature type", EnterAndNameACreatureType},
+    {GrassOnTheAgenda, Cast, "Take one of two piles of lands", ChooseAPileOfLands},
+    {InterestAccrues, Cast, "A player loses 2 life", ChargeInterest},
+    {SignHere, Cast, "Gain 3 life", GainThreeLife},
+    {AndHere, Cast, "Your opponent reveals a card", LetOpponentReveal},
 };
 
 } // namespace
@@ -55,7 +72,10 @@ std::span<const ToyAction> ToyActions()
 
 std::vector<int> PlayersCards()
 {
-    return {Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon, Mountain, Forest};
+    return {Forest,           Mountain,       KilnApprentice, GoatOfCivicPride, FoundryDragon,
+            Mountain,         Forest,         CustomsHouse,   PettyCash,        QueueWarden,
+            BottomlessTipJar, TemporaryLabel, ZoningDispute,  BrassUsher,       GrassOnTheAgenda,
+            InterestAccrues,  SignHereAndHere};
 }
 
 std::vector<int> OpponentsCards()

@@ -23,6 +23,19 @@ enum ToyCard {
     Island = 1026,
     Mountain = 1028,
     Forest = 1029,
+
+    // Those that ask something.
+    InterestAccrues = 1011,
+    GrassOnTheAgenda = 1018,
+    BrassUsher = 1021,
+    BottomlessTipJar = 1024,
+    CustomsHouse = 1030,
+    ZoningDispute = 2001,
+    TemporaryLabel = 2008,
+    PettyCash = 2012,
+    SignHereAndHere = 2016,
+    SignHere = 2017, // its halves
+    AndHere = 2018,
 };
 
 // One thing that a card can do in its controller's main stage. Playing a land, attacking and
@@ -37,6 +50,7 @@ struct ToyAction {
     Use How;
     const char* Text;
     void (*Does)(ToyGame& game, ToyThing& card);
+    bool IsHidden = false; // from players who have asked for that
 };
 
 std::span<const ToyAction> ToyActions();

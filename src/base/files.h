@@ -27,6 +27,9 @@ Bytes ReadRequiredFile(const std::string& name);
 // logged and counts as missing, where the others end the program.
 std::optional<Bytes> ReadFileIfWhole(const std::string& name);
 
+// Ends the program for such a file, with a code of errno.
+[[noreturn]] void FailToRead(const std::string& name, int error);
+
 // The lines of a text file, without their ends.
 std::vector<std::string> SplitLines(ByteView content);
 

@@ -4,6 +4,7 @@
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
 #include "client/draft/drafts.h"
+#include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
@@ -36,6 +37,9 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageOfferDraw, ConfirmDrawOffer},
+    {MessageDrawNo, SendDrawAnswer},
+    {MessageDrawYes, SendDrawAnswer},
     {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
     {MessageKeywordShadingChanged, ChangeCardTexts},
     {MessageCardTextsChanged, ApplyDuelDisplayPreferences},

@@ -4,6 +4,8 @@
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
 
+#include <algorithm>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -19,13 +21,21 @@ std::shared_ptr<practice::GameLine> HandOff(Server& server, int seats, uint32_t 
     return server.Get<practice::Handoffs>().HandOff(user, table);
 }
 
+bool AsksNothing(const ValdrinCardWindow& card)
+{
+    using namespace practice;
+    constexpr int plain_cards[] = {
+        Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon};
+    return std::ranges::count(plain_cards, GetAttrValue(ATTR_CARD_ID, 0, card.CardAttributes));
+}
+
 void PlayOneStep(Player& player)
 {
     for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
         for (const ValdrinCardWindow* card : CardsIn(kind)) {
             const bool only_gives_mana =
                 kind == ZoneKind::InPlay && GetAttrValue(ATTR_LAND, 0, card->CardAttributes);
-            if (card->NActions() == 1 && !only_gives_mana)
+            if (card->NActions() == 1 && !only_gives_mana && AsksNothing(*card))
                 return player.Click(card);
         }
     }
@@ -63,6 +73,27 @@ practice::StateWriter PlainState(int life, TurnStep step)
     PlayerStatus status;
     status.Seats.fill({.Life = life, .HandSize = 7, .LibrarySize = 33});
     return practice::StateWriter().Add(status).Add(step);
+}
+
+Numbers NumbersOf(const Bytes& packet)
+{
+    Numbers numbers;
+    for (ByteReader reader = ByteReader(packet).At(PacketHeaderSize); reader.Left() >= 4;)
+        numbers.push_back(reader.U32());
+    return numbers;
+}
+
+std::vector<Numbers> Got(const Player& player, PacketKind type)
+{
+    std::vector<Numbers> all;
+    for (const Bytes& packet : player.ServerGot(type))
+        all.push_back(NumbersOf(packet));
+    return all;
+}
+
+TurnStep Asking(uint32_t flags, std::string text)
+{
+    return {.Turn = 3, .Stage = StageMain, .PromptFlags = flags, .Text = std::move(text)};
 }
 
 TestDuel::TestDuel(Player& player, int seats, uint32_t flags)
@@ -108,6 +139,27 @@ ValdrinPlayWindow& TheDuel()
 PlayerStatusWindow* PanelOf(int seat)
 {
     return TheDuel().ZoneWindows().InPlayAreas().at(seat)->StatusPanel;
+}
+
+Spot FaceOf(int seat)
+{
+    const PlayerStatusWindow* const panel = PanelOf(seat);
+    return {panel, panel->Width / 2, TheDuel().Seats().IsInTopRow(seat) ? 20 : panel->Height - 20};
+}
+
+Spot OwnMana(int row)
+{
+    const PlayerStatusWindow* const panel = PanelOf(0);
+    const int face =
+        FaceHeight[panel->Width > FaceWidths[SmallPanel] + 10 ? LargePanel : SmallPanel];
+    const int pool = panel->Height - face;
+    return {panel, panel->Width * 3 / 4, pool - (5 - row) * (pool / 6) - pool / 12};
+}
+
+void OpenGameMenu(Player& player)
+{
+    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas().back();
+    player.RightClick({area, area->Width - 2, area->Height - 2});
 }
 
 Spot GraveyardOf(int seat)
