@@ -104,13 +104,8 @@ Bytes ReadRequiredFile(const std::string& name)
 {
     auto content = ReadFile(name);
     if (!content)
-        FailForMissingFile(name);
+        FailToRead(GetCDPath() + name, ENOENT);
     return std::move(*content);
-}
-
-void FailForMissingFile(const std::string& name)
-{
-    FailToRead(GetCDPath() + name, ENOENT);
 }
 
 std::optional<Bytes> ReadFileIfWhole(const std::string& name)

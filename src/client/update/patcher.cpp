@@ -10,6 +10,7 @@
 #include "gui/redraw.h"
 
 #include <algorithm>
+#include <cerrno>
 
 namespace {
 
@@ -23,7 +24,7 @@ bool PatchesEnabled = true;
 std::optional<FileList> ReadListFile(const std::string& name)
 {
     if (!FindFile(name, false))
-        FailForMissingFile(name);
+        FailToRead(GetCDPath() + name, ENOENT);
     const std::optional<Bytes> content = ReadFileIfWhole(name);
     return content ? ReadFileList(*content) : std::nullopt;
 }
