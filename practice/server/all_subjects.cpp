@@ -2,6 +2,7 @@
 
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_accounts.h"
+#include "practice/server/serve_administration.h"
 #include "practice/server/serve_buddies.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
@@ -12,6 +13,7 @@
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_purchases.h"
 #include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
 #include "practice/server/serve_trades.h"
@@ -35,6 +37,8 @@ void AddAllSubjects(Server& server)
     server.Add<DeckBuilding>();
     server.Add<Drafts>();
     server.Add<Trades>();
+    server.Add<Purchases>();
+    server.Add<Administration>();
 }
 
 } // namespace practice

@@ -4,6 +4,7 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
+#include "client/admin/administration_window.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/collection_rows.h"
 #include "client/collection/my_collection.h"
@@ -93,6 +94,7 @@ void SessionWindows::LoggedIn(ByteView)
     LoadCollectionOf(Session.MyName);
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
+    OpenAdministration();
     if (MainWindow->PrefsWindow)
         MainWindow->PrefsWindow->ShowAccount();
     LayOutScreen();

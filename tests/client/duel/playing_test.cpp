@@ -276,6 +276,7 @@ TEST(ToyQuestionsTest, GamesEndEarly)
         server.Get<practice::Duels>().Start(
             *server.SignedInUsers().at(0), practice::ToyGame::Player::Plays);
         player.Settle();
+        LetCardsLand(player);
     }
     choose("Adjourn?");
     EXPECT_THAT(player.Boxes(), ElementsAre("The game was adjourned."));
@@ -285,11 +286,13 @@ TEST(ToyReplayTest, TheControlsDoWhatTheySay)
 {
     Player player({.Server = {"--duel", "replay"}});
     player.SignIn();
+    LetCardsLand(player);
     const auto steps = [&] { return player.ServerGot(PacketReplayStep).size(); };
     player.Click(player.WithHelp("Step"));
+    LetCardsLand(player);
     EXPECT_TRUE(player.Shows("Turn 1"));
     player.Click(player.WithHelp("Next Turn"));
-    player.WaitUntilNothingMoves();
+    LetCardsLand(player);
     EXPECT_TRUE(player.Shows("Turn 2"));
     player.PressKey(F(2));
     EXPECT_EQ(steps(), 2u);

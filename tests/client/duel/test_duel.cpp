@@ -162,7 +162,11 @@ Spot FaceOf(int seat)
 
 Spot OwnMana(int row)
 {
-    return {PanelOf(0), 55, 20 + row * 45 / 2};
+    const PlayerStatusWindow* const panel = PanelOf(0);
+    const int face =
+        FaceHeight[panel->Width > FaceWidths[SmallPanel] + 10 ? LargePanel : SmallPanel];
+    const int pool = panel->Height - face;
+    return {panel, panel->Width * 3 / 4, pool - (5 - row) * (pool / 6) - pool / 12};
 }
 
 void OpenGameMenu(Player& player)

@@ -53,7 +53,7 @@ void LetCardsLand(Player& player);
 ValdrinPlayWindow& TheDuel();
 PlayerStatusWindow* PanelOf(int seat);
 Spot FaceOf(int seat);
-Spot OwnMana(int row);      // on a large panel: white, blue, black, red, green, colourless
+Spot OwnMana(int row);      // from the top: white, blue, black, red, green, colourless
 Spot GraveyardOf(int seat); // on its panel
 std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat = 0); // from the back to the front
 ValdrinCardWindow* CardOfThing(int thing_id);                         // no link copy; or null
