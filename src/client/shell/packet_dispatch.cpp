@@ -21,6 +21,7 @@
 #include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
+#include "client/tournaments/my_games.h"
 
 namespace {
 
@@ -61,7 +62,11 @@ constexpr PacketRow<> handlers[] = {
     {PacketCardsAdded, 24, HandleCardsAdded},
     {PacketCardsRemoved, 16, HandleCardsRemoved},
     {PacketResumeQuestion, 24, HandleResumeQuestionPacket},
+    {PacketGameListPart, 16, HandleGameListPart},
     {PacketBye, 16, HandleByePacket},
+    {PacketRatings, 12, HandleRatingsPacket},
+    {PacketGameListComplete, 12, HandleGameListComplete},
+    {PacketGameListChange, 304, HandleGameListChange},
     {PacketTradeMarks, 20, HandleTradeMarks},
     {PacketTradeRequest, 64, HandleTradeRequest},
     {PacketTradeClosed, 48, HandleTradeClosed},

@@ -28,6 +28,7 @@
 #include "client/shell/session_windows.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
+#include "client/tournaments/my_games.h"
 #include "gfx/gfx_steps.h"
 #include "gfx/texture_control.h"
 #include "gfx/textures.h"
@@ -125,6 +126,7 @@ void RealMain(int count, char** arguments)
 void OSSaysExitProgram()
 {
     FlushCollection();
+    WriteGamesList();
     Session.SendLogOut();
     EndVoiceChat();
 }
