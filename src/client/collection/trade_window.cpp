@@ -161,7 +161,7 @@ void TradeWindow::UpdateTradeState(TradeState state)
 {
     // A press that began before this change was not meant for it.
     if (MouseOwner == confirm_ && state.Revision != state_.Revision)
-        MouseOwner = nullptr;
+        confirm_->LetGo(0, 0);
     state_ = std::move(state);
     wanted_ = state_.Get;
     get_->Show(state_.Get);
