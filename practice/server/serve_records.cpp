@@ -1,5 +1,6 @@
 #include "practice/server/serve_records.h"
 
+#include "base/text_format.h"
 #include "client/lobby/game_types.h"
 #include "client/tournaments/game_info.h"
 #include "gfx/text_markup.h"

@@ -1,5 +1,6 @@
 #include "practice/server/serve_tournaments.h"
 
+#include "base/text_format.h"
 #include "client/session/login_session.h"
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"

@@ -117,8 +117,8 @@ int StartTournamentWindow::LayOutRows(int y)
 {
     for (const SettingRow& row : SettingRows) {
         GUIObject& control = *controls_[row.ID];
-        if (row.ID == Setting::Queue)
-            break;
+        if (row.Kind == SettingRow::CheckBox)
+            break; // from here on each has a place of its own
         if (control.Flags & FlagDisabled)
             continue;
         if (!row.SharesLine)

@@ -327,7 +327,7 @@ const std::array<SettingRow, SettingCount> SettingRows = {{
     {.ID = Teams, .Kind = SettingRow::CheckBox, .Unit = "Teams",
      .Default = false, .Bit = 0x10},
 
-    {.ID = Description, .Kind = SettingRow::Field, .Label = "Description", .Left = 5, .Width = 250},
+    {.ID = Description, .Kind = SettingRow::Field, .Label = "Description"},
     {.ID = Deck, .Kind = SettingRow::DeckChooser},
 }};
 // clang-format on

@@ -16,6 +16,7 @@
 #include "gfx/text_markup.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
+#include "practice/server/serve_duels.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
@@ -125,18 +126,21 @@ TEST(MyGamesTest, TheSelectedLineOffersReplayOrRestore)
 
 TEST(MyGamesTest, AGameThatIsBeingPlayedIsNotRestored)
 {
-    Player player({.Server = {"--duel", "play"}});
+    Player player;
     player.SignIn();
-    constexpr uint32_t running = 24; // behind those that wait in the games room
+    constexpr uint32_t running = 792;
+    Server& server = player.TheServer();
+    server.Get<practice::Duels>().Start(
+        *server.FindUser("tester"), practice::ToyGame::Player::Plays, running);
     player.Until([] { return FindDuel(running); });
     player.OpenTab(MainWindow->Room);
-    player.TheServer().Silent = true;
+    server.Silent = true;
     OpenMyGames(player);
     HandleGameListPart(Part({Game(running), Game(800)}).Written());
     EXPECT_THAT(ShownGames(player), ElementsAre(800));
 
     HandleGameListChange(Change(Game(running)).Written());
-    player.DoubleClick(Spot("24").In(GamesTable(player)));
+    player.DoubleClick(Spot("792").In(GamesTable(player)));
     EXPECT_FALSE(player.Shows("Restore") || player.Shows("Replay"));
     player.DoubleClick(Spot("800").In(GamesTable(player)));
     EXPECT_EQ(player.ServerGot(PacketResumeGame).size(), 1u);
@@ -173,7 +177,8 @@ TEST(MyGamesTest, EachSessionHasItsOwnListAndSendsItsDigestOnce)
     player.SignIn();
     player.Click(OpenMyGames(player)->DragBar->CloseGadget);
     GameListWindow* const window = OpenMyGames(player);
-    player.Click(player.WithHelp("My Games"));
+    const GUIObject* const button = player.WithHelp("My Games");
+    player.Click(button);
     EXPECT_EQ(player.ServerGot(PacketGameListRequest).size(), 1u);
     EXPECT_EQ(player.ServerGot(PacketGameListRefresh).size(), 1u);
 
@@ -182,7 +187,7 @@ TEST(MyGamesTest, EachSessionHasItsOwnListAndSendsItsDigestOnce)
     EXPECT_TRUE(window->HasChangedWhileMinimized());
     player.Wait(platform::seconds(1));
     EXPECT_EQ(ReadGamesFile(ReadRequiredFile("mygames.tester.dat")).size(), 41u);
-    OpenMyGames(player);
+    player.Click(button);
     EXPECT_EQ(ShownGames(player).size(), 40u);
 
     sign_in_anew("other");
@@ -202,11 +207,15 @@ TEST(MyGamesTest, DamagedPacketsLoseOnlyWhatIsDamaged)
     player.SignIn();
     player.TheServer().Silent = true;
     OpenMyGames(player);
+    // Tells how many games it has added.
     const auto take = [](ByteView packet) {
-        CloseGamesList();
-        RemoveFile("mygames.tester.dat");
+        if (MyGames().size() > 20) { // so that it stays quick
+            CloseGamesList();
+            RemoveFile("mygames.tester.dat");
+        }
+        const size_t before = MyGames().size();
         DispatchLoginServerPacket(packet);
-        return MyGames().size();
+        return MyGames().size() - before;
     };
 
     ByteWriter mixed = Part({Game(8), Game(16), Game(24, 1), Game(32)});
@@ -216,7 +225,7 @@ TEST(MyGamesTest, DamagedPacketsLoseOnlyWhatIsDamaged)
     EXPECT_THAT(ShownGames(player), ElementsAre(32, 8));
     EXPECT_EQ(MyGames().at(1).Players.at(0).Name, std::string(29, 'x'));
 
-    const Bytes part = Part({Game(8), Game(16)}).Written(), change = Change(Game(8)).Written();
+    const Bytes part = Part({Game(8), Game(16)}).Written(), change = Change(Game(48)).Written();
     const Bytes ratings = Packet(PacketRatings).Text("1&Ann&1600\n$1&Bea\n$1&Cy\n").Written();
     for (size_t size = 12; size <= part.size(); ++size)
         EXPECT_EQ(take(ByteView(part).first(size)), size < 16 ? 0 : (size - 16) / record);

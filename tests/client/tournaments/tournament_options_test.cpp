@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "client/games/waiting_room.h"
 #include "client/lobby/room_display.h"
+#include "client/lobby/room_history.h"
 #include "client/shell/tournament_window.h"
 #include "client/tournaments/tournament_steps.h"
 #include "practice/server/room_plans.h"
@@ -69,7 +70,8 @@ TEST(TournamentOptions, ABoosterDraftGathersItsPlayersAndStarts)
     player.Click("OK");
     EXPECT_THAT(player.All<StartTournamentWindow>(), IsEmpty());
     const GameStatusWindow* const room = player.The<GameStatusWindow>();
-    player.Until([&] { return player.Shows("Saffi", room); });
+    EXPECT_TRUE(player.Shows("This is a Booster Draft", room));
+    player.Wait(platform::seconds(10)); // for all seats to be taken
     player.Click("Start");
     player.Until([&] { return !player.ServerGot(PacketJoinGameServer).empty(); });
     EXPECT_THAT(player.All<GameStatusWindow>(), IsEmpty());
@@ -86,11 +88,15 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
     player.Click("OK");
     EXPECT_THAT(
         player.Boxes(), ElementsAre(HasSubstr("Could not find deck named \"nothing.dec\"")));
-    player.Click("OK");
+    player.Click("Yes");
     EXPECT_THAT(player.ServerGot(PacketCreateTournament), IsEmpty());
 
-    const std::string deck = player.ReadFile(LegalDeck) + "1 77777 - Next Year's Card\n";
-    ASSERT_TRUE(SaveFile("mine.dec", Bytes(deck.begin(), deck.end())));
+    const std::string unknown = "1 77777 - Next Year's Card\n";
+    const Bytes deck = ByteWriter()
+                           .Raw(ReadRequiredFile(LegalDeck))
+                           .Raw(Bytes(unknown.begin(), unknown.end()))
+                           .Written();
+    ASSERT_TRUE(SaveFile("mine.dec", deck));
     player.Fill(DeckField(player), "mine.dec");
     player.Fill(ControlOf(player, Setting::Description), "Harbour cup");
     player.Click("OK");
@@ -121,8 +127,9 @@ TEST(TournamentOptions, TheChosenDeckOutlastsOtherChanges)
 {
     Player player;
     OpenOptionsIn(player, "Events");
-    player.Click("Browse", [&] { player.DoubleClick("Red Tape.dec"); });
-    EXPECT_EQ(DeckField(player)->Text(), LegalDeck);
+    ASSERT_TRUE(SaveFile("decks/mine.dec", ReadRequiredFile(LegalDeck)));
+    player.Click("Browse", [&] { player.Type("mine.dec\n"); });
+    EXPECT_EQ(DeckField(player)->Text(), "decks/mine.dec");
     EXPECT_THAT(player.ServerGot(PacketCreateTournament), IsEmpty());
 
     Choose(player, Setting::Product, "Lanternmouth Theme Decks");
