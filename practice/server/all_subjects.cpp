@@ -2,15 +2,18 @@
 
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_accounts.h"
+#include "practice/server/serve_administration.h"
 #include "practice/server/serve_buddies.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
+#include "practice/server/serve_purchases.h"
 #include "practice/server/serve_records.h"
 #include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
@@ -35,8 +38,11 @@ void AddAllSubjects(Server& server)
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();
+    server.Add<DeckBuilding>();
     server.Add<Drafts>();
     server.Add<Trades>();
+    server.Add<Purchases>();
+    server.Add<Administration>();
 }
 
 } // namespace practice

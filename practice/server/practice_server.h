@@ -117,7 +117,7 @@ private:
     void SendCounted(Client& client, const ByteWriter& packet);
     void Deliver(Client& client, ByteView packet, uint32_t number = 0);
 
-    static constexpr uint32_t id_step = 8; // the low bits of an id are flags
+    static constexpr uint32_t id_step = 16; // the low bits of an id count the games of a match
     uint32_t last_game_id_ = 0;
     uint32_t last_tournament_id_ = 0x80000000;
 

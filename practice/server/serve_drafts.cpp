@@ -4,6 +4,7 @@
 #include "client/lobby/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_rooms.h"
 
 namespace practice {
@@ -57,6 +58,9 @@ DraftServer* Drafts::Start(
     const auto make = IsRochester(game_type) ? NewRochesterDraft : NewBoosterDraft;
     DraftServer& draft =
         *Tables.emplace_back(make(server_, server_.Get<Handoffs>().HandOff(user, table)));
+    draft.Finished = [=, this, &user, &draft] {
+        server_.Get<DeckBuilding>().Begin(user, tournament_id, int(game_type), draft.Picks);
+    };
     return &draft;
 }
 

@@ -5,6 +5,7 @@
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_rooms.h"
@@ -311,18 +312,27 @@ void Games::Start(uint32_t id)
                 return CallOff(game, "The practice server has no packs for this draft.");
         return;
     }
-    if (game.Type & GameTypeLimited)
-        return CallOff(game, "The practice server deals no cards for this game.");
 
     std::vector<const Resident*> opponents;
     for (const uint32_t seat : game.Seats)
         if (const Resident* const resident = FindResident(seat))
             opponents.push_back(resident);
     const std::vector<const User*> players = PlayersOf(game);
-    if (players.size() != 1 || opponents.size() != 1)
-        return CallOff(
-            game, "The practice server only plays duels of one player against one resident.");
-    server_.Get<Duels>().Start(*players[0], ToyGame::Player::Plays, game.ID, opponents[0]);
+    DeckBuilding::StartGame start_duel;
+    if (players.size() == 1 && opponents.size() == 1)
+        start_duel = [this, id, opponent = opponents[0]](const User& player) {
+            server_.Get<Duels>().Start(player, ToyGame::Player::Plays, id, opponent);
+        };
+
+    if (game.Type & GameTypeLimited) {
+        DeckBuilding& building = server_.Get<DeckBuilding>();
+        for (const User* player : players)
+            building.Begin(*player, id, int(game.Type), building.SealedCards(), start_duel);
+    } else if (start_duel) {
+        start_duel(*players[0]);
+    } else {
+        CallOff(game, "The practice server only plays duels of one player against one resident.");
+    }
 }
 
 void Games::Remove(uint32_t id)

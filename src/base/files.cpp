@@ -48,15 +48,6 @@ std::string PlaceToWrite(std::string name)
     return platform::FindPath(folder).value_or(folder) + std::string(BaseName(name));
 }
 
-[[noreturn]] void FailToRead(const std::string& name, int error)
-{
-    Log("filereaderr file %s code=%d", name.c_str(), error);
-    Log("Error opening file %s! Make sure the proper CD is in the drive.\n", name.c_str());
-    Fail(
-        "Cannot access file %s. Error=%d. Please make sure the %s CD-ROM is in the drive.",
-        name.c_str(), error, ApplicationName);
-}
-
 // A file that exists must be readable.
 Bytes ReadContent(const std::string& path)
 {
@@ -91,6 +82,15 @@ std::optional<Bytes> ReadFile(const std::string& name, bool localise)
         return {};
     Bytes content = ReadContent(*path);
     return IsPackedFile(content) ? OrFail(UnpackFile(content)) : content;
+}
+
+void FailToRead(const std::string& name, int error)
+{
+    Log("filereaderr file %s code=%d", name.c_str(), error);
+    Log("Error opening file %s! Make sure the proper CD is in the drive.\n", name.c_str());
+    Fail(
+        "Cannot access file %s. Error=%d. Please make sure the %s CD-ROM is in the drive.",
+        name.c_str(), error, ApplicationName);
 }
 
 Bytes ReadRequiredFile(const std::string& name)

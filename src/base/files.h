@@ -22,6 +22,9 @@ std::optional<Bytes> ReadFile(const std::string& name, bool localise = true);
 // The same for a file without which the program cannot run.
 Bytes ReadRequiredFile(const std::string& name);
 
+// Ends the program for such a file, with a code of errno.
+[[noreturn]] void FailToRead(const std::string& name, int error);
+
 // The lines of a text file, without their ends.
 std::vector<std::string> SplitLines(ByteView content);
 

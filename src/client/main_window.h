@@ -3,11 +3,15 @@
 #include "gui/backdrop_window.h"
 
 #include <string>
+#include <vector>
 
+class AdministrationWindow;
 class ClanInfoWindow;
 class ClanRequestWindow;
 class GlobalPreferencesWindow;
 class CollectionWindow;
+class ConstructedEditorWindow;
+class GameEditorWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -26,7 +30,11 @@ public:
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
+    GUIRef<AdministrationWindow> AdminWindow;    // null for a player who is no administrator
     GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
+
+    GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
+    std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
     GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
 

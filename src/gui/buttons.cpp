@@ -165,9 +165,13 @@ void GUIButton::DrawLabel(int x, int y, bool pressed, bool greyed) const
             offset = 2;
         Font2& font = TextFont();
         const std::string text = GetString(Label);
+        const int indent = LabelIcon ? LabelIcon->Width : 0;
+        const int left = x + (Width - indent - font.TextWidth(text)) / 2 + offset;
+        if (LabelIcon)
+            CurGfxDevice->CopyTMap(left, y + (Height - LabelIcon->Height) / 2 + offset, LabelIcon);
         font.PrintF(
-            x + (Width - font.TextWidth(text)) / 2 + offset,
-            y + (Height - font.LineHeight) / 2 + offset, "%s@Z%s", greyed ? "@A" : "@W", text);
+            left + indent, y + (Height - font.LineHeight) / 2 + offset, "%s@Z%s",
+            greyed ? "@A" : "@W", text);
     } else if (Icon) {
         const int offset = sunk ? 2 : 0;
         CurGfxDevice->CopyTMap(
@@ -315,8 +319,25 @@ void GUIHelpButton::Click()
 
 GUIButton* AddAButton(int x, int y, int w, int message, StandardButton button)
 {
-    return new GUIButton(
-        x, y, w, "", message, button == StandardCancel ? ButtonStyle::Cancel : ButtonStyle::Okay);
+    if (button == StandardCancel || button == StandardOkay)
+        return new GUIButton(
+            x, y, w, "", message,
+            button == StandardCancel ? ButtonStyle::Cancel : ButtonStyle::Okay);
+
+    constexpr int padding = 8;
+    constexpr struct {
+        const char *Caption, *Icon;
+    } looks[] = {
+        {"New", "buttons/icnnew.tga"},          {"Save", "buttons/icnsave.tga"},
+        {"Save As", "buttons/icnsavas.tga"},    {"Load", "buttons/icnload.tga"},
+        {"Statistics", "buttons/icnstats.tga"},
+    };
+    const auto [caption, icon] = looks[button - StandardNew];
+    auto* const made = new GUIButton(x, y, w, caption, message);
+    made->LabelIcon = CurGfxDevice->LoadTexture(icon);
+    if (w < 0)
+        made->Width = made->LabelIcon->Width + MedFont->TextWidth(GetString(caption)) + 2 * padding;
+    return made;
 }
 
 GUIButton* AddAHelpButton(int x, int y, int w, std::string_view page)

@@ -49,6 +49,7 @@ public:
     ButtonDrawMode DrawMode;
     std::array<TextureMap*, 6> Textures{}; // up and down; of pieces three up and three down
     TextureMap *LeftCap = nullptr, *RightCap = nullptr; // over the two ends, if both are there
+    TextureMap* LabelIcon = nullptr;                    // before the label
     Colour FillColour{};
 
     void Draw(int x, int y) override;
@@ -118,7 +119,16 @@ private:
     std::string page_;
 };
 
-// The buttons at the lower edge of most windows.
-enum StandardButton { StandardCancel = 7006, StandardOkay = 7009 };
+// The buttons that many windows have. OK and Cancel are pictures. The others have an icon and a
+// caption, and with a negative width take what they need.
+enum StandardButton {
+    StandardNew = 7000,
+    StandardSave,
+    StandardSaveAs,
+    StandardLoad,
+    StandardStatistics,
+    StandardCancel = 7006,
+    StandardOkay = 7009,
+};
 GUIButton* AddAButton(int x, int y, int w, int message, StandardButton button);
 GUIButton* AddAHelpButton(int x, int y, int w, std::string_view page);

@@ -51,8 +51,8 @@ void GUINumberGadget::UpdateStringGadget()
 void GUINumberGadget::LayoutChildren()
 {
     GUIObject::LayoutChildren();
-    const bool higher = Value < Maximum || WrapValue > Value;
-    const bool lower = Value > Minimum;
+    const bool higher = !Locked && (Value < Maximum || WrapValue > Value);
+    const bool lower = !Locked && Value > Minimum;
     higher ? Up->Enable() : Up->Disable();
     lower ? Down->Enable() : Down->Disable();
 }

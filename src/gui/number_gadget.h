@@ -19,6 +19,7 @@ public:
     int Value, Maximum, Minimum;
     int Step = 1;                 // the last one may lead past the maximum or minimum
     std::optional<int> WrapValue; // one more value, above the maximum
+    bool Locked = false;          // neither arrow works
     int* Bound = nullptr;         // gets the value, or null
     std::function<void(GUINumberGadget* gadget, int old_value, int value)> Callback;
 

@@ -15,7 +15,9 @@
 #include "gui/file_requestor.h"
 #include "gui/redraw.h"
 #include "gui/toolkit_messages.h"
+#include "platform/os_clock.h"
 #include "practice/pack/packer.h"
+#include "stored_pictures.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -33,20 +35,7 @@ struct PagesTest : DeviceTest {
         LoadToolkitTextures();
     }
 
-    // Compares the screen with a stored picture. With RENEW_PICTURES set, it becomes that picture.
-    static void ExpectPicture(const std::string& name)
-    {
-        const std::string stored = TestsFolder + "/gallery/stored/" + name + ".png";
-        const auto screen = CurGfxDevice->ScreenCapture();
-        if (std::getenv("RENEW_PICTURES")) {
-            EXPECT_TRUE(WritePng(*screen, stored));
-        }
-        if (screen->RGBData == ReadImage(stored).RGBData)
-            return;
-        const std::string changed = "changed_" + name + ".png";
-        EXPECT_TRUE(WritePng(*screen, changed));
-        ADD_FAILURE() << "Compare " << WorldFolder << "/" << changed;
-    }
+    static void ExpectPicture(const std::string& name) { ExpectStoredPicture("gallery", name); }
 
     static Bytes Draw(const GalleryPage& page)
     {
@@ -140,6 +129,10 @@ TEST_F(PagesTest, ButtonsGiveWayToThePointer)
 
 // A person at the gallery. After each event, what was repainted comes to the same as everything.
 struct PersonTest : PagesTest {
+    // No tick comes but those that a test sends.
+    PersonTest() { platform::StopClocks(); }
+    ~PersonTest() override { platform::FollowSystemClocks(); }
+
     void Open(std::string_view page)
     {
         OpenGallery(640, 400);

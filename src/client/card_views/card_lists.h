@@ -28,8 +28,7 @@ struct ValdrinCardEntry {
     uint32_t ZOrder = 0;
     bool Unlimited = false; // stands for as many copies as one likes
 
-    int TeamPlace = 0;     // the deck editor's
-    bool ScrollTo = false; // the next refresh brings it into view
+    int TeamPlace = 0; // the deck editor's
 
     GUIRef<CardWindow> CardPtr; // its window, if it has one; the list destroys it with the entry
 };

@@ -4,14 +4,12 @@
 #include "base/text_edit.h"
 #include "base/ticks.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_frames.h"
+#include "client/card_views/card_count.h"
 #include "client/card_views/card_order.h"
 #include "client/card_views/card_rows.h"
 #include "client/card_views/card_window.h"
-#include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/animation.h"
-#include "gui/default_fonts.h"
 #include "gui/default_textures.h"
 #include "gui/painting.h"
 #include "gui/pop_up_menu.h"
@@ -103,7 +101,7 @@ public:
     {
         CardWindow::Draw(x, y);
         if (Copies > 1)
-            DrawCount({x + X, y + Y, Width, Height});
+            DrawCardCount({x + X, y + Y, Width, Height}, "x" + std::to_string(Copies));
     }
 
     void MouseIsOverYou(int, int) override
@@ -133,18 +131,6 @@ private:
         default:
             return 0;
         }
-    }
-
-    // In the lower right corner of the picture.
-    void DrawCount(const CardPlace& place) const
-    {
-        constexpr int padding = 3;
-        const std::string count = "x" + std::to_string(Copies);
-        const int width = MedFont->TextWidth(count) + 2 * padding, height = MedFont->LineHeight;
-        const CardBox art = place.Box(NormalCardLayout.Art);
-        const int x = art.Right + 1 - width, y = art.Bottom + 1 - height;
-        CurGfxDevice->ClearRegion(30, 34, 42, x, y, art.Right, art.Bottom);
-        MedFont->Print(x + padding, y, "@Y" + count);
     }
 
     const int number_; // in the order of adding

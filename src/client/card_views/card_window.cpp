@@ -61,6 +61,15 @@ int ActionsAvailable(const AttrList& card)
     return count;
 }
 
+std::vector<uint32_t> ShownActions(const AttrList& card)
+{
+    std::vector<uint32_t> shown;
+    for (int i = 0, all = ActionsAvailable(card); i < all; ++i)
+        if (IsShownAction(i, card))
+            shown.push_back(ATTR_ACTION + uint32_t(i));
+    return shown;
+}
+
 CardWindow::CardWindow(int x, int y, int w, int h, const AttrList& card) : GUIObject(x, y, w, h)
 {
     SetCardAttributes(card);
@@ -176,10 +185,7 @@ void CardWindow::LayoutNumberGadget(GUINumberGadget* gadget) const
 
 int CardWindow::NActions(const AttrList& card)
 {
-    int shown = 0;
-    for (int i = 0, all = ActionsAvailable(card); i < all; ++i)
-        shown += IsShownAction(i, card);
-    return shown;
+    return int(ShownActions(card).size());
 }
 
 const CardWindow* CardWindow::WholeCard() const
@@ -205,10 +211,8 @@ int CardWindow::NActions() const
 
 int CardWindow::FirstAction() const
 {
-    for (int i = 0, all = ActionsAvailable(CardAttributes); i < all; ++i)
-        if (IsShownAction(i, CardAttributes))
-            return int(ATTR_ACTION) + i;
-    return -1;
+    const std::vector<uint32_t> shown = ShownActions(CardAttributes);
+    return shown.empty() ? -1 : int(shown[0]);
 }
 
 int CardWindow::Targetable(const AttrList& candidates) const

@@ -120,3 +120,6 @@ private:
 
 // The number of a card's actions, hidden ones too.
 int ActionsAvailable(const AttrList& card);
+
+// The attributes of those that the player has not chosen to hide.
+std::vector<uint32_t> ShownActions(const AttrList& card);

@@ -9,7 +9,11 @@
 #include "client/collection/delayed_update.h"
 #include "client/collection/trade_window.h"
 #include "client/collection/trading.h"
+#include "client/decks/constructed_editor.h"
+#include "client/decks/game_editor.h"
+#include "client/decks/game_editors.h"
 #include "client/main_window.h"
+#include "client/purchase/purchases.h"
 #include "client/session/login_session.h"
 #include "gui/toolkit_sounds.h"
 
@@ -26,6 +30,8 @@ void RefreshWindows()
 {
     if (MainWindow && MainWindow->Collection)
         MainWindow->Collection->BuildFilterList();
+    if (MainWindow && MainWindow->ConstructedDeckEditor)
+        MainWindow->ConstructedDeckEditor->SyncronizeDeckEditor();
 }
 
 void SendMarksAndSave()
@@ -143,6 +149,7 @@ void HandleCollectionMismatch(ByteView)
     MyCollection.ClearCollection();
     MyCollection.PaperCounts = ReadPaperCounts();
     SyncCollectionAndDeckEditor();
+    CheckPayments();
 }
 
 void HandleCardsAdded(ByteView packet)
@@ -156,8 +163,14 @@ void HandleCardsAdded(ByteView packet)
         MyCollection.AddNewCardsToCollection(added->Copies);
         UpdateDirtyCollection();
     }
-    if (added->Flags & AddedCards::AreNew && !added->GameID)
-        ShowCards(added->Copies);
+    if (added->Flags & AddedCards::AreNew) {
+        if (!added->GameID)
+            ShowCards(TakeOutPurchases(added->Copies));
+        else if (GameEditorWindow* const editor = FindDraftEditor(added->GameID))
+            editor->ShowNewCards(added->Copies);
+    }
+    CheckPayments();
+    LetTestPlayerPay();
 }
 
 void HandleCardsRemoved(ByteView packet)
@@ -169,6 +182,8 @@ void HandleCardsRemoved(ByteView packet)
     for (const uint32_t serial : *serials)
         MyCollection.RemoveCardFromCollection(serial);
     UpdateDirtyCollection();
+    CheckPayments();
+    LetTestPlayerPay();
 }
 
 void HandleTradeMarks(ByteView packet)

@@ -193,9 +193,14 @@ Result<Done> ValdrinDeck::ReadText(std::string_view text)
                 GetFormat("Line %d makes a list of more than %d cards."), number, MostCardsInList)};
         AddLine(*list, *cards, line);
     }
-    Replace(Main, read.Main);
-    Replace(Sideboard, read.Sideboard);
+    Take(read);
     return Done{};
+}
+
+void ValdrinDeck::Take(ValdrinDeck& other)
+{
+    Replace(Main, other.Main);
+    Replace(Sideboard, other.Sideboard);
 }
 
 std::string ValdrinDeck::Text() const

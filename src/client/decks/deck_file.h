@@ -43,7 +43,8 @@ struct ValdrinDeck {
     std::string Text() const;
     Result<Done> Write(const std::string& name) const;
 
-    void Clear(); // the views stay
+    void Take(ValdrinDeck& other); // its lists, in place of these
+    void Clear();                  // the views stay
 };
 
 // For the file requester

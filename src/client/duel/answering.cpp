@@ -46,8 +46,17 @@ void Answering::Take(const TurnStep& step, bool may_answer)
 void Answering::Ask(Question question)
 {
     asked_ = std::move(question);
-    bar_.Show(asked_);
-    own_panel_.OfferMana(asked_.Flags);
+    Cover(asked_);
+}
+
+void Answering::Cover(const Question& question)
+{
+    const PromptMode before = bar_.Shown().Mode;
+    const bool choice_begins = before != PromptMode::Targeting && before != PromptMode::ExtraMana;
+    if (question.Mode == PromptMode::ExtraMana && choice_begins)
+        ActivateWindowAndOrBeep(&bar_, attention_sound);
+    bar_.Show(question);
+    own_panel_.OfferMana(question.Flags);
 }
 
 void Answering::BarAnswered(uint32_t answer, uint32_t value)

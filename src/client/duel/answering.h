@@ -21,6 +21,12 @@ public:
     void Forget();
     void Take(const TurnStep& step, bool may_answer);
 
+    // A choice for a card's action shows its own question for a while. Then the server's is there
+    // again as it was asked, or the action has answered it.
+    void Cover(const Question& question);
+    void Uncover() { Cover(asked_); }
+    void Withdraw() { Ask({}); }
+
     // What the player has pressed. Only his first answer to a state is sent.
     void BarAnswered(uint32_t answer, uint32_t value);
     void PanelPressed(int item, int seat);

@@ -1,22 +1,43 @@
 #include "client/duel/card_input.h"
 
 #include "client/duel/card_actions.h"
+#include "client/duel/card_drag.h"
 #include "client/duel/card_preview.h"
-#include "client/duel/table_zones.h"
+#include "client/duel/choosing.h"
+#include "client/duel/game_line.h"
+#include "client/duel/table_marks.h"
+#include "client/duel/table_overlay.h"
 #include "client/duel/zone_window.h"
 #include "gui/event_routing.h"
 
 void CardInput::CardPointedAt(ValdrinCardWindow& card)
 {
     preview_.Show(card);
-    pointed_at_ = card.Whole().ThingID;
-    for (ValdrinCardWindow* each : zones_.AllCards())
-        PutMarksOn(*each);
+    marks_.PointAt(card.Whole().ThingID);
+    overlay_.PointAt(card.Whole().ThingID);
 }
 
-void CardInput::CardPressed(ValdrinCardWindow& card, ButtonEventType)
+bool CardInput::CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x, int y)
 {
     preview_.Show(card);
+    if (choosing_.IsChoosing()) {
+        if (type == ButtonEventType::LeftPress)
+            choosing_.CardPressed(card);
+        return false;
+    }
+    if (!IsAnyLeftPress(type))
+        return true;
+    drag_.Press(x, y);
+
+    // After his answer only what needs no choice can wait for the next state.
+    const AttrList& attributes = card.CardAttributes;
+    return !line_.Answered() ||
+           (ActionsAvailable(attributes) < 2 && GetValidTargets(attributes).empty());
+}
+
+void CardInput::CardPulled(ValdrinCardWindow& card, int x, int y)
+{
+    drag_.Pull(card, x, y);
 }
 
 void CardInput::CardClicked(ValdrinCardWindow& card, unsigned modifiers)
@@ -33,17 +54,7 @@ void CardInput::CardClicked(ValdrinCardWindow& card, unsigned modifiers)
 void CardInput::CardsWereLaidOut(PlayAreaWindow& zone)
 {
     for (ValdrinCardWindow* card : zone.CardWindows())
-        PutMarksOn(*card);
-}
-
-void CardInput::PutMarksOn(ValdrinCardWindow& card) const
-{
-    constexpr uint32_t all_marks = CardIsPointedAt;
-    const uint32_t marks = card.ThingID == pointed_at_ ? CardIsPointedAt : 0u;
-    if ((card.CardFlags & all_marks) == marks)
-        return;
-    card.CardFlags = (card.CardFlags & ~all_marks) | marks;
-    card.RedrawRegion();
+        marks_.PutOn(*card);
 }
 
 void CardInput::NotePressedCard()

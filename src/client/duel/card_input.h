@@ -5,20 +5,27 @@
 #include <optional>
 
 class CardActions;
+class CardDrag;
 class CardPreviewWindow;
-class TableZones;
+class Choosing;
+class GameLine;
+class InvisibleWindow;
+class TableMarks;
 
-// What the mouse does with the cards of a duel's table, and the marks that it leaves on them. These
-// go by thing ids, since the cards' windows don't last.
+// What the mouse does with the cards of a duel's table.
 class CardInput final : public CardListener {
 public:
-    CardInput(TableZones& zones, CardPreviewWindow& preview, CardActions& actions)
-        : zones_(zones), preview_(preview), actions_(actions)
+    CardInput(
+        const GameLine& line, CardPreviewWindow& preview, TableMarks& marks,
+        InvisibleWindow& overlay, CardActions& actions, Choosing& choosing, CardDrag& drag)
+        : line_(line), preview_(preview), marks_(marks), overlay_(overlay), actions_(actions),
+          choosing_(choosing), drag_(drag)
     {
     }
 
     void CardPointedAt(ValdrinCardWindow& card) override;
-    void CardPressed(ValdrinCardWindow& card, ButtonEventType type) override;
+    bool CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x, int y) override;
+    void CardPulled(ValdrinCardWindow& card, int x, int y) override;
     void CardClicked(ValdrinCardWindow& card, unsigned modifiers) override;
     void CardsWereLaidOut(PlayAreaWindow& zone) override;
 
@@ -32,11 +39,12 @@ private:
         int X, Y; // on the screen
     };
 
-    void PutMarksOn(ValdrinCardWindow& card) const;
-
-    TableZones& zones_;
+    const GameLine& line_;
     CardPreviewWindow& preview_;
+    TableMarks& marks_;
+    InvisibleWindow& overlay_;
     CardActions& actions_;
-    std::optional<int> pointed_at_; // until another is
+    Choosing& choosing_;
+    CardDrag& drag_;
     std::optional<Press> press_;
 };

@@ -3,12 +3,13 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "cards/card_database.h"
+#include "client/duel/flights.h"
 #include "client/duel/zone_window.h"
 #include "gfx/text_markup.h"
 
 ValdrinCardWindow::ValdrinCardWindow(PlayAreaWindow& zone) : ZoneWindow(zone)
 {
-    ShadowDepth = 4;
+    ShadowDepth = Shadow;
     CardFlags |= CWF_NUMERIC_PT;
 }
 
@@ -49,6 +50,40 @@ void ValdrinCardWindow::ReplaceHalf(const AttrList& attributes)
     }
 }
 
+PlacedCard ValdrinCardWindow::Placed() const
+{
+    const auto thing = [this](uint32_t id) { return GetAttrValue(id, -1, CardAttributes); };
+    return {
+        .ThingID = ThingID,
+        .Place = PlaceOnScreen(*this),
+        .In = &ZoneWindow.Content,
+        .LinkCopy = bool(CardFlags & CardIsLinkCopy),
+        .HostId = HostId,
+        .Sources = {thing(ATTR_ANIM_SOURCE), thing(ATTR_ANIM_SOURCE2)},
+    };
+}
+
+void ValdrinCardWindow::Draw(int x, int y)
+{
+    if (!IsInFlight)
+        CardWindow::Draw(x, y);
+}
+
+void ValdrinCardWindow::DrawInFlight(const TableRect& frame)
+{
+    const TableRect home = {X, Y, Width, Height};
+    MoveTo(*this, frame);
+    LayoutChildren();
+    CardWindow::Draw(0, 0);
+    MoveTo(*this, home);
+    LayoutChildren();
+}
+
+void ValdrinCardWindow::DoMouseMovement(int x, int y, unsigned)
+{
+    ZoneWindow.Cards.CardPulled(*this, AbsoluteX() + x, AbsoluteY() + y);
+}
+
 void ValdrinCardWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
     if (MouseOwner != this) {
@@ -58,7 +93,8 @@ void ValdrinCardWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsign
     }
 
     CardListener& listener = ZoneWindow.Cards;
-    listener.CardPressed(*this, type);
+    if (!listener.CardPressed(*this, type, AbsoluteX() + x, AbsoluteY() + y))
+        return;
     if (IsAnyLeftPress(type)) {
         MouseOwner = this;
     } else if (type == ButtonEventType::LeftRelease && MouseOwner == this) {

@@ -5,12 +5,16 @@
 class PlayAreaWindow;
 class ValdrinCardWindow;
 struct GridCard;
+struct PlacedCard;
+struct TableRect;
 
 // Who hears what the player does with the cards of a table.
 class CardListener {
 public:
     virtual void CardPointedAt(ValdrinCardWindow& card) = 0;
-    virtual void CardPressed(ValdrinCardWindow& card, ButtonEventType type) = 0;
+    // True when the card may take the mouse, for a click or a drag. Places are on the screen.
+    virtual bool CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x, int y) = 0;
+    virtual void CardPulled(ValdrinCardWindow& card, int x, int y) = 0;
     virtual void CardClicked(ValdrinCardWindow& card, unsigned modifiers) = 0;
 
     // The zone's card windows are new, and bare of marks.
@@ -24,6 +28,7 @@ protected:
 enum DuelCardFlag : uint32_t {
     CardIsLinkCopy = CWF_TRANSLUCENT,
     CardIsPointedAt = CWF_GREEN_FRAME,
+    CardIsDropTarget = CWF_YELLOW_FRAME,
 };
 
 // One card on a duel's table, or a half of one. It lives until its zone's next layout, so nobody
@@ -31,6 +36,8 @@ enum DuelCardFlag : uint32_t {
 class ValdrinCardWindow : public CardWindow {
 public:
     ValdrinCardWindow(PlayAreaWindow& zone, const GridCard& card, int size);
+
+    static constexpr int Shadow = 4;
 
     PlayAreaWindow& ZoneWindow;
 
@@ -44,6 +51,14 @@ public:
     // What a state says of one of its halves.
     void ReplaceHalf(const AttrList& half);
 
+    PlacedCard Placed() const;
+
+    // On its way to its place it shows only where it is drawn in flight.
+    bool IsInFlight = false;
+    void DrawInFlight(const TableRect& frame); // on the screen
+
+    void Draw(int x, int y) override;
+    void DoMouseMovement(int x, int y, unsigned modifiers) override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
     void MouseIsOverYou(int x, int y) override;
     int GUIObjectType(int, int) override { return PlayableCardType; }

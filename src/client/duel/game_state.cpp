@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "cards/attribute_families.h"
 #include "cards/card_database.h"
 #include "cards/packed_attributes.h"
 
@@ -155,6 +156,24 @@ Result<Done> ReadElement(ByteReader element, int seats, GameState& state)
 }
 
 } // namespace
+
+const ValdrinThing* FindThing(int thing_id, const std::vector<ValdrinThing>& things)
+{
+    const auto thing =
+        std::ranges::lower_bound(things, thing_id, std::greater(), &ValdrinThing::ThingId);
+    return thing != things.end() && thing->ThingId == thing_id ? &*thing : nullptr;
+}
+
+std::vector<int> TargetsIn(const AttrList& list)
+{
+    std::vector<int> targets;
+    for (const AttributeElement& target : AttrFamily(ATTR_TARGET, list)) {
+        if (target.Value == -1)
+            break;
+        targets.push_back(target.Value);
+    }
+    return targets;
+}
 
 std::optional<int> SeatAnimation::FrameAfter(uint32_t ticks) const
 {

@@ -86,6 +86,12 @@ struct ValdrinThing {
     }
 };
 
+// Among the things of a GameState; null when it isn't there.
+const ValdrinThing* FindThing(int thing_id, const std::vector<ValdrinThing>& things);
+
+// What a thing targets, or the candidates in a list of an action: things and seats.
+std::vector<int> TargetsIn(const AttrList& list);
+
 // A moving picture over a seat's cards. It lasts as long as each state names it.
 struct SeatAnimation {
     static constexpr uint32_t Loops = 0x1, Holds = 0x2; // the next packet waits for its last frame

@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "client/card_views/chess_clock.h"
 #include "client/chat/chat_panel.h"
+#include "client/decks/game_editors.h"
 #include "client/duel/card_preview.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/game_boxes.h"
@@ -12,6 +13,7 @@
 #include "client/duel/in_play_window.h"
 #include "client/duel/prompt_bar.h"
 #include "client/duel/status_panel.h"
+#include "client/duel/table_overlay.h"
 #include "client/duel/turn_bar.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
@@ -27,6 +29,7 @@
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
 #include "gui/text_box.h"
+#include "gui/toolkit_messages.h"
 #include "platform/os_clock.h"
 #include "sound/sound_effects.h"
 
@@ -89,14 +92,20 @@ ValdrinPlayWindow::ValdrinPlayWindow(
     : GUIGroupWindow(0, 0, 1, 1), Handoff(handoff), seats_(SeatingOf(handoff)),
       line_(std::move(connection)), auto_play_(line_), prompt_(new PromptingWindow(seats_)),
       preview_(new CardPreviewWindow), turn_bar_(new TurnbarWindow),
-      chat_(new GUIUnFramedChatBox(0, 0, 1, 1, CHAT_DUEL)), actions_(*this, seats_, line_, zones_),
-      card_input_(zones_, *preview_, actions_), zones_(*this, seats_, card_input_),
+      chat_(new GUIUnFramedChatBox(0, 0, 1, 1, CHAT_DUEL)),
+      overlay_(new InvisibleWindow(seats_, zones_)), marks_(seats_, zones_),
+      choosing_(seats_, line_, answering_, marks_),
+      drag_(*this, seats_, zones_, marks_, *overlay_, *preview_, actions_),
+      actions_(*this, seats_, line_, zones_, choosing_),
+      card_input_(line_, *preview_, marks_, *overlay_, actions_, choosing_, drag_),
+      zones_(*this, seats_, card_input_),
       answering_(line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
       opened_at_(platform::WallTime())
 {
     Icon = CurGfxDevice->LoadTexture("icons/iduel.tga");
     for (GUIObject* child : std::initializer_list<GUIObject*>{prompt_, preview_, turn_bar_, chat_})
         AddChild(child);
+    AddChildToHead(overlay_); // a pop-up zone comes in front of it when it is shown
 
     if (BackgroundImages.empty())
         Fail("no backgrnd images in /playback dir?!?!?!");
@@ -122,7 +131,9 @@ void ValdrinPlayWindow::Leaving()
     std::erase(PlayWindows, this);
     CloseLine();
     CloseGameBoxes(Handoff.GameID);
-    if (game_is_over_ && TestPlayerReplays())
+    if (GameEditorWindow* const next_editor = WhichPendingDeckEditor(Handoff.GameID + 1))
+        ShowDeckEditor(*next_editor);
+    else if (game_is_over_ && TestPlayerReplays())
         Autobot->AskForGame();
     GUIGroupWindow::Leaving();
 }
@@ -153,12 +164,18 @@ void ValdrinPlayWindow::HandleGameStatusUpdates()
 // A new state must not come while the last one is still being shown.
 bool ValdrinPlayWindow::CanGetStatusUpdates() const
 {
+    return !AnimationHolds() && (overlay_->CardsInFlight().empty() || IsHidden());
+}
+
+bool ValdrinPlayWindow::AnimationHolds() const
+{
     const auto holds = [](const InPlayWindow* area) { return area->Animations.Holds(); };
-    return !(line_.HasFlowedLately() && std::ranges::any_of(zones_.InPlayAreas(), holds));
+    return line_.HasFlowedLately() && std::ranges::any_of(zones_.InPlayAreas(), holds);
 }
 
 void ValdrinPlayWindow::EndHolds()
 {
+    overlay_->LandAll();
     for (InPlayWindow* area : zones_.InPlayAreas())
         area->Animations.EndHolds();
     UpdatePromptBar();
@@ -167,7 +184,7 @@ void ValdrinPlayWindow::EndHolds()
 // A player answers only what he has seen to its end.
 void ValdrinPlayWindow::UpdatePromptBar()
 {
-    prompt_->SetUsable(seats_.Replaying || CanGetStatusUpdates());
+    prompt_->SetUsable(seats_.Replaying || !AnimationHolds());
 }
 
 void ValdrinPlayWindow::ConnectAgain()
@@ -249,6 +266,8 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
     line_.NoteNewState();
     for (InPlayWindow* area : areas)
         area->TakeClocks(state.Clocks);
+    drag_.End();
+    choosing_.Forget();
     answering_.Forget();
     FollowReplay(state.Waits);
     if (state.Waits && Autobot)
@@ -259,6 +278,8 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
     for (const ManaPool& pool : state.Mana)
         areas[pool.Seat]->StatusPanel->SetMana(pool.Amounts);
     preview_->Follow(state.Things);
+    choosing_.Take(state);
+    overlay_->TakeThings(state.Things);
     zones_.TakeThings(state.Things);
     for (InPlayWindow* area : areas)
         area->Animations.Take(state.Animations, area->Content.Seat);
@@ -315,6 +336,7 @@ void ValdrinPlayWindow::LayoutChildren()
     });
     const bool chat_is_at_end = chat_->IsScrolledToBottom();
     card_input_.NotePressedCard();
+    overlay_->RememberPlaces();
 
     MoveTo(*chat_, layout.Chat);
     preview_->Place(layout);
@@ -324,6 +346,8 @@ void ValdrinPlayWindow::LayoutChildren()
     GUIGroupWindow::LayoutChildren();
 
     zones_.ScrollPilesToTheirEnds();
+    overlay_->BeginFlights();
+    marks_.PutOnTable();
     card_input_.RestorePressedCard();
     if (chat_is_at_end)
         chat_->ChatText->ScrollToBottom();
@@ -333,6 +357,7 @@ void ValdrinPlayWindow::LayoutChildren()
 void ValdrinPlayWindow::Draw(int x, int y)
 {
     GUIGroupWindow::Draw(x, y);
+    overlay_->DrawLayer(InvisibleWindow::Layer::Top);
     DrawGameID();
 }
 
@@ -351,7 +376,7 @@ void ValdrinPlayWindow::DrawGameID() const
 void ValdrinPlayWindow::Animate()
 {
     GUIGroupWindow::Animate();
-    if (CanGetStatusUpdates())
+    if (!AnimationHolds())
         prompt_->SetUsable(true);
 }
 
@@ -373,14 +398,19 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
     case MessagePromptAnswered:
-        answering_.BarAnswered(uint32_t(message.P1), uint32_t(message.P2));
+        if (!choosing_.BarAnswered(uint32_t(message.P1)))
+            answering_.BarAnswered(uint32_t(message.P1), uint32_t(message.P2));
         return true;
     case MessagePanelPressed:
-        answering_.PanelPressed(int(message.P1), int(message.P2));
+        if (!choosing_.PanelPressed(int(message.P1), int(message.P2)))
+            answering_.PanelPressed(int(message.P1), int(message.P2));
         return true;
     case MessagePanelRightPressed:
         answering_.PanelRightPressed(int(message.P1));
         return true;
+    case MessageWindowMoved:
+        overlay_->LandAll();
+        return false;
     case MessageOpenGraveyard:
         zones_.OpenGraveyard(int(message.P1));
         return true;

@@ -3,8 +3,11 @@
 #include "client/duel/answering.h"
 #include "client/duel/auto_play.h"
 #include "client/duel/card_actions.h"
+#include "client/duel/card_drag.h"
 #include "client/duel/card_input.h"
+#include "client/duel/choosing.h"
 #include "client/duel/game_line.h"
+#include "client/duel/table_marks.h"
 #include "client/duel/table_zones.h"
 #include "client/session/game_server_handoff.h"
 #include "gui/backdrop_window.h"
@@ -27,6 +30,7 @@ public:
 
     const Seating& Seats() const { return seats_; }
     const TableZones& ZoneWindows() const { return zones_; }
+    const InvisibleWindow& Overlay() const { return *overlay_; }
     GUIUnFramedChatBox& ChatBox() const { return *chat_; }
 
     // In each pass of the main loop. The first may destroy the window.
@@ -56,6 +60,7 @@ protected:
 
 private:
     bool CanGetStatusUpdates() const;
+    bool AnimationHolds() const;
     void EndHolds();
     void UpdatePromptBar();
     void ConnectAgain();
@@ -83,7 +88,11 @@ private:
     CardPreviewWindow* const preview_;
     TurnbarWindow* const turn_bar_;
     GUIUnFramedChatBox* const chat_;
+    InvisibleWindow* const overlay_;
 
+    TableMarks marks_;
+    Choosing choosing_;
+    CardDrag drag_;
     CardActions actions_;
     CardInput card_input_;
     TableZones zones_;

@@ -23,6 +23,7 @@ constexpr struct {
     {PromptNo, "No", red, MessagePromptNo, PromptNo},
     {PromptOkay, "OK", gold, MessagePromptOkay, PromptOkay},
     {PromptCancel, "Cancel", red, MessagePromptCancel, PromptCancel},
+    {PromptDamageOkay, "OK", gold, MessagePromptDamageOkay, PromptDamageOkay},
 };
 
 constexpr int margin = 3;       // around the text, and between buttons

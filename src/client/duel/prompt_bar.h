@@ -13,6 +13,7 @@ enum PromptButtonMessage {
     MessagePromptOkay = 0x400F4244,
     MessagePromptYes = 0x400F4266,
     MessagePromptNo = 0x400F4267,
+    MessagePromptDamageOkay = 0x40007ABC,
 };
 
 // Shows a question with the buttons that answer it, or only what is going on. It tells the duel

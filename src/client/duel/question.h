@@ -8,6 +8,8 @@
 enum class PromptMode {
     Idle,         // nothing; there may still be a text
     ServerPrompt, // the server waits for an answer
+    Targeting,    // an action wants targets
+    ExtraMana,    // or colours of mana
 };
 
 // The answers that a question allows. An answer goes to the server as its bit.
@@ -19,6 +21,7 @@ enum PromptFlag : uint32_t {
     PromptAnyMana = 0x3F0,          // each kind has its ManaBit
     PromptRightButton = 0x400,      // in an answer, beside a kind of mana
     PromptNumber = 0x4000,          // from Minimum to Maximum
+    PromptDamageOkay = 0x20000,     // combat damage is divided
     PromptOnlyManaInPool = 0x80000, // narrows the kinds of mana
     PromptPlayer = 0x100000,        // in an answer, with a seat
 };

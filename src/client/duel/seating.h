@@ -1,5 +1,7 @@
 #pragma once
 
+#include "client/session/most_seats.h"
+
 #include <array>
 #include <string>
 
@@ -7,8 +9,6 @@
 //
 // Seats are numbered as the servers number them, and all of a duel is kept by seat. Positions are
 // places on the screen: they run clockwise from the lower left.
-
-constexpr int MostSeats = 8;
 
 struct Seating {
     int NSeats = 1;

@@ -12,6 +12,7 @@
 #include "gfx/true_color_bitmap.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/number_gadget.h"
 #include "gui/painting.h"
 
 #include <algorithm>
@@ -32,9 +33,13 @@ constexpr struct {
     int ManaX, ManaY;           // nudge the amounts
     int HighlightX, HighlightY; // from there
     int CountX, CountY;
+    const char* GraveyardHighlight;
+    int GraveyardX, GraveyardY;
 } looks[] = {
-    {"icons/manalarg.tga", "icons/manahllg.tga", -2, -8, -8, -3, 4, -3},
-    {"icons/manasmal.tga", "icons/manahlsm.tga", -1, -5, -3, -1, 0, -2},
+    {"icons/manalarg.tga", "icons/manahllg.tga", -2, -8, -8, -3, 4, -3, "icons/grvhlarg.tga", 5,
+     103},
+    {"icons/manasmal.tga", "icons/manahlsm.tga", -1, -5, -3, -1, 0, -2, "icons/grvhsmal.tga", 1,
+     56},
 };
 
 const char* ColourWord(int colour)
@@ -129,6 +134,29 @@ void PlayerStatusWindow::OfferMana(uint32_t prompt_flags)
 {
     if (std::exchange(prompt_flags_, prompt_flags) != prompt_flags)
         Redraw();
+}
+
+void PlayerStatusWindow::SetMarks(const Marks& marks)
+{
+    if (std::exchange(marks_, marks) != marks)
+        Redraw();
+}
+
+void PlayerStatusWindow::SetField(GUINumberGadget* field)
+{
+    if (Field != field) {
+        Field = field;
+        AddChildToHead(field);
+        Redraw();
+    }
+    const int face = FaceHeight[size_];
+    field->Y = (face_on_top_ ? 0 : Height - face) + (size_ == LargePanel ? face * 3 / 10 : 0);
+}
+
+TableRect PlayerStatusWindow::FaceOnScreen() const
+{
+    const int y = AbsoluteY() + (face_on_top_ ? 0 : Height - FaceHeight[size_]);
+    return {AbsoluteX(), y, FaceWidths[size_], FaceHeight[size_]};
 }
 
 void PlayerStatusWindow::Place(const SeatLayout& layout)
@@ -230,8 +258,14 @@ void PlayerStatusWindow::Draw(int x, int y)
     name_font.Print(x + border, name_y, name);
     Font2& count_font = FontOfHeight(1, pool_->Height / mana_rows);
     DrawMana(x, pool_y, count_font);
+    if (const auto& look = looks[size_]; marks_.GraveyardIsLit)
+        CurGfxDevice->CopyTMap(
+            x + look.GraveyardX, pool_y + look.GraveyardY,
+            CurGfxDevice->LoadTexture(look.GraveyardHighlight));
     DrawCounts(x, pool_y, count_font);
     DrawLife(x, y, name_font.LineHeight);
+    if (marks_.FaceIsDark)
+        CurGfxDevice->DarkenRect25Percent(x, face_y, FaceWidths[size_] - 1, FaceHeight[size_] - 1);
     DrawChildren(x, y);
 }
 
@@ -279,8 +313,8 @@ void PlayerStatusWindow::DrawMana(int x, int y, Font2& font) const
             CurGfxDevice->CopyTMap(
                 centred(1) + look.HighlightX, y + look.HighlightY,
                 CurGfxDevice->LoadTexture(look.ManaHighlight));
-        if (mana_[kind] != 0) {
-            const std::string amount = std::to_string(mana_[kind]);
+        if (const int64_t total = int64_t(mana_[kind]) + marks_.ExtraMana[kind]) {
+            const std::string amount = std::to_string(total);
             font.Print(centred(amount.size()), y, "@W@Z" + amount);
         }
         y += pool_->Height / mana_rows;

@@ -5,6 +5,8 @@
 #include "client/duel/table_layout.h"
 #include "gui/gui_object.h"
 
+class GUINumberGadget;
+
 // The corner of a seat's area: the player's face with his name and life, his mana, and how many
 // cards he has in library, hand and graveyard. It tells the duel window what is pressed
 // (duel_messages.h).
@@ -22,6 +24,22 @@ public:
 
     // Lights the kinds of mana that a question with these flags asks for.
     void OfferMana(uint32_t prompt_flags);
+
+    // While the player chooses.
+    struct Marks {
+        bool FaceIsDark = false, GraveyardIsLit = false;
+        ManaAmounts ExtraMana{}; // shown with what is in the pool
+
+        bool operator==(const Marks&) const = default;
+    };
+    void SetMarks(const Marks& marks);
+    const Marks& ShownMarks() const { return marks_; }
+
+    // A child on the face, or null.
+    GUIRef<GUINumberGadget> Field;
+    void SetField(GUINumberGadget* field);
+
+    TableRect FaceOnScreen() const;
 
     void Place(const SeatLayout& layout);
 
@@ -53,6 +71,7 @@ private:
     bool is_active_ = false;
     ManaAmounts mana_{};
     uint32_t prompt_flags_ = 0;
+    Marks marks_;
     LifeCounter life_;
     LifeCounter::Look look_;
 

@@ -132,6 +132,14 @@ std::vector<ValdrinCardWindow*> TableZones::AllCards() const
     return cards;
 }
 
+ValdrinCardWindow* TableZones::FindCardWindow(int thing_id) const
+{
+    for (ValdrinCardWindow* card : AllCards())
+        if (card->ThingID == thing_id && !(card->CardFlags & CardIsLinkCopy))
+            return card;
+    return nullptr;
+}
+
 void TableZones::TakeThings(const std::vector<ValdrinThing>& things)
 {
     zones_.Place(things);
@@ -170,6 +178,16 @@ void TableZones::SetLocalTapped(int thing_id)
 void TableZones::ShowLocalHand()
 {
     Show(Window(ZoneKind::Hand, seats_.LocalSeat));
+}
+
+void TableZones::RearrangeHand(int thing_id, std::optional<int> beside)
+{
+    for (Zone& zone : zones_.All) {
+        if (zone.Kind != ZoneKind::Hand || zone.Seat != seats_.LocalSeat)
+            continue;
+        beside ? zone.Order.MoveBeside(thing_id, *beside) : zone.Order.MoveToEnd(thing_id);
+        zone.Order.Sort(zone.Things);
+    }
 }
 
 bool TableZones::OffersAnAction() const

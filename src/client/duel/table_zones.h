@@ -25,10 +25,14 @@ public:
     // The cards of all zones that are shown, without halves. They last until the next layout.
     std::vector<ValdrinCardWindow*> AllCards() const;
 
+    // The first of them that shows the thing and is no link copy; or null.
+    ValdrinCardWindow* FindCardWindow(int thing_id) const;
+
     // These show from the next layout on.
     void TakeThings(const std::vector<ValdrinThing>& things);
     void SetLocalTapped(int thing_id); // before the server says so
     void ShowLocalHand();
+    void RearrangeHand(int thing_id, std::optional<int> beside); // else to its end
 
     bool OffersAnAction() const;
     void OpenGraveyard(int zone_number);

@@ -31,6 +31,11 @@ std::array<int, NCardSizes> StackSteps()
 
 } // namespace
 
+TableRect PlaceOnScreen(const GUIObject& window)
+{
+    return {window.AbsoluteX(), window.AbsoluteY(), window.Width, window.Height};
+}
+
 void MoveTo(GUIObject& window, const TableRect& place)
 {
     window.X = place.X;

@@ -55,5 +55,7 @@ private:
     int grab_x_ = 0, grab_y_ = 0;                // where the pointer was last, while it drags
 };
 
+TableRect PlaceOnScreen(const GUIObject& window);
+
 // Gives a window its place; it is laid out later.
 void MoveTo(GUIObject& window, const TableRect& place);

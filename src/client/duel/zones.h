@@ -78,6 +78,11 @@ struct Zone {
 
     int Number() const { return GetAttrValue(ATTR_ZONE, 0, Pattern); }
 
+    bool IsGraveyard() const
+    {
+        return Kind == ZoneKind::Graveyard || Kind == ZoneKind::GraveyardPile;
+    }
+
     // Those that are not just the half of another.
     int CardCount() const;
 };

@@ -179,16 +179,24 @@ void AvatarRoom::DoMouseMovement(int x, int y, unsigned)
     Redraw();
 }
 
+// The nearest within reach, since neighbours lie within each other's.
 std::optional<int> AvatarRoom::SeatNearDraggedOne() const
 {
     const PlayerEntry& dragged = seats_[*dragged_];
+    std::optional<int> nearest;
+    int least_distance = 0;
     for (int number = 0; number < NSeats(); ++number) {
         const PlayerEntry& seat = seats_[number];
-        if (number != dragged_ && seat.State != PlayerEntry::Swapped &&
-            std::abs(seat.X - dragged.X) <= reach_x && std::abs(seat.Y - dragged.Y) <= reach_y)
-            return number;
+        const int dx = std::abs(seat.X - dragged.X), dy = std::abs(seat.Y - dragged.Y);
+        if (number == dragged_ || seat.State == PlayerEntry::Swapped || dx > reach_x ||
+            dy > reach_y)
+            continue;
+        if (!nearest || dx + dy < least_distance) {
+            nearest = number;
+            least_distance = dx + dy;
+        }
     }
-    return std::nullopt;
+    return nearest;
 }
 
 void AvatarRoom::Drop()

@@ -6,6 +6,7 @@
 #include "cards/card_database.h"
 #include "client/chat/form_layout.h"
 #include "client/games/deck_selection.h"
+#include "client/games/game_window_frame.h"
 #include "client/games/lobby_games.h"
 #include "client/games/waiting_room.h"
 #include "client/lobby/game_types.h"
@@ -44,12 +45,6 @@ void close_and_ask_again(DeckSelectionWindow* window)
     if (window->Requester)
         ShowInFront(OuterMainWindow, window->Requester);
     Destroy(window);
-}
-
-void label_button(GUIButton* button, const char* label)
-{
-    button->Label = label;
-    button->HelpString.clear();
 }
 
 std::string refusal_text(uint8_t reason, int card_id, int game_type)
@@ -142,8 +137,8 @@ void HandleChallengePacket(ByteView packet)
         });
     question->Dialog.P3 = static_cast<GUIObject*>(question);
     question->Input->SizeLimit = excuse_size;
-    label_button(question->ButtonFor(MessageAcceptChallenge), "Accept");
-    label_button(question->ButtonFor(MessageRejectGame), "Reject");
+    LabelButton(*question->ButtonFor(MessageAcceptChallenge), "Accept");
+    LabelButton(*question->ButtonFor(MessageRejectGame), "Reject");
     ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
 }
 

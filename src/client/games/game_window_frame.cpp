@@ -3,6 +3,7 @@
 #include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/framed_window.h"
 
@@ -23,4 +24,10 @@ void PlaceGameButtons(const GUIObject& window, int x, const std::array<GUIObject
         PlaceAt(*button, x, y, GameButtonWidth, GameButtonHeight);
         x += GameButtonWidth + GameButtonGap;
     }
+}
+
+void LabelButton(GUIButton& button, const char* label)
+{
+    button.Label = label;
+    button.HelpString.clear();
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 
+class GUIButton;
 class GUIFramedWindow;
 class GUIObject;
 
@@ -15,3 +16,6 @@ constexpr int GameButtonsWidth = 3 * GameButtonWidth + 2 * GameButtonGap;
 void DressGameWindow(GUIFramedWindow& window);
 
 void PlaceGameButtons(const GUIObject& window, int x, const std::array<GUIObject*, 3>& buttons);
+
+// Puts a word in place of the sign on a standard button.
+void LabelButton(GUIButton& button, const char* label);

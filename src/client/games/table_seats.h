@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/text_format.h"
+#include "client/session/most_seats.h"
 
 #include <algorithm>
 #include <array>
@@ -13,7 +14,6 @@
 // entries: 0 to 3 lead up its far side, 4 to 7 come back down the near side. Places are upper left
 // corners of pictures, counted from the table's origin. The table is drawn first, then the seats.
 
-constexpr int MostSeats = 8;
 constexpr int SeatWidth = 202, SeatHeight = 220; // of every avatar, overlay and chair
 
 // By entry. Poses 0 and 1 face the viewer, 2 and 3 turn their backs.

@@ -28,8 +28,8 @@ GameStatusWindow::GameStatusWindow(const GameTableStatus& table, GUIObject* lobb
     DressGameWindow(*this);
     for (GUIObject* child : std::initializer_list<GUIObject*>{table_, chat_, start_, leave_, help_})
         AddChild(child);
-    start_->HelpString = GetString("Start");
-    leave_->HelpString = GetString("Leave");
+    LabelButton(*start_, "Start"); // the title calls it so
+    LabelButton(*leave_, "Leave");
     start_->Disable();
     if (IsTournamentQueue) {
         Title = GetString("Tournament Queue. Waiting for Players.");

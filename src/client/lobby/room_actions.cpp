@@ -3,6 +3,7 @@
 #include "base/text_format.h"
 #include "client/chat/confirmation.h"
 #include "client/chat/user_actions.h"
+#include "client/games/game_requests.h"
 #include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
@@ -96,7 +97,7 @@ bool RoomDisplayWindow::HandleMessage(const GUIMessage& message)
         return true;
     case MessageDropConfirmed:
         if (const RoomDisplayBtn* const drop = ButtonFor(ActionDrop))
-            Session.HandleDatagramToLoginServer(Packet(PacketCancelGame).U32(drop->First).Text(""));
+            SendCancelGame(drop->First);
         return true;
     case MessageDelete:
         AskAboutEvents("Do You Really Want to Delete Tournament?", MessageDeleteConfirmed);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/session/most_seats.h"
 #include "net/aes.h"
 #include "net/socket_connection.h"
 
@@ -10,7 +11,6 @@
 // What the login server says when a game or a draft starts: where it is played, with which key, and
 // who sits at the table. The window keeps a copy, with which it comes back after losing its line.
 struct GameServerHandoffPacket {
-    static constexpr int MostSeats = 8;
     static constexpr size_t NameSize = 30, BackgroundSize = 13; // in the packet
 
     enum Flag : uint32_t {

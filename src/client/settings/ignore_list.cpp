@@ -62,10 +62,11 @@ void HandleIgnoreList(ByteView packet)
     const size_t count = std::min<size_t>(reader.At(12).U8(), most_users);
     for (size_t i = 0; i < count; ++i) {
         const uint32_t user_id = reader.At(ids_offset + i * sizeof user_id).U32();
-        const std::string name = reader.At(names_offset + i * name_size).Text(name_size);
         if (!reader.Ok())
             break;
-        AddNameToIgnoreList(name, user_id);
+        // A name that the packet lacks is empty.
+        AddNameToIgnoreList(
+            ByteReader(packet).At(names_offset + i * name_size).Text(name_size), user_id);
     }
     ShowChange();
 }

@@ -1,6 +1,8 @@
 #include "client/settings/preference_effects.h"
 
 #include "client/collection/collection_window.h"
+#include "client/decks/constructed_editor.h"
+#include "client/decks/game_editor.h"
 #include "client/main_window.h"
 #include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
@@ -10,6 +12,18 @@
 #include "gui/gui_object.h"
 #include "gui/redraw.h"
 #include "gui/toolkit_sounds.h"
+
+namespace {
+
+void RefreshDeckEditors()
+{
+    if (MainWindow->ConstructedDeckEditor)
+        MainWindow->ConstructedDeckEditor->RefreshPanels();
+    for (GameEditorWindow* editor : MainWindow->DraftEditors)
+        editor->RefreshPanels();
+}
+
+} // namespace
 
 void UseInterfaceSoundPreference()
 {
@@ -32,7 +46,13 @@ void ChangeCardTexts(const GUIMessage&)
         collection->BuildFilterList();
         collection->LayoutChildren();
     }
+    RefreshDeckEditors();
     Need_Redraw = true;
+}
+
+void ResizeAllDeckEditorCards(const GUIMessage&)
+{
+    RefreshDeckEditors();
 }
 
 void ChangeBackground(const GUIMessage& next_or_previous)

@@ -11,5 +11,6 @@ void UseSpreadsheetFontPreference();
 // What the main window does at the settings' messages (client/window_messages.h).
 void RedrawCards(const GUIMessage&);
 void ChangeCardTexts(const GUIMessage&); // also in lists and tables
+void ResizeAllDeckEditorCards(const GUIMessage&);
 void ChangeBackground(const GUIMessage& next_or_previous);
 void ChangeSpreadsheetFont(const GUIMessage&);

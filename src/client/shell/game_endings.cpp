@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/decks/autosave_name.h"
+#include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/games/lobby_games.h"
@@ -97,6 +98,8 @@ void HandleGameOverPacket(ByteView packet)
 
 void HandleByePacket(ByteView packet)
 {
-    DropGameTable(ByteReader(packet).At(12).U32());
+    const uint32_t game_id = ByteReader(packet).At(12).U32();
+    SeekAndDestroyDeckEditor(game_id);
+    DropGameTable(game_id);
     Announce(GetString("You have a bye this round."));
 }

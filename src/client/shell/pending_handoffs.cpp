@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
+#include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/games/lobby_games.h"
@@ -41,7 +42,9 @@ void Join(RealTCPConnection& line, const GameServerHandoffPacket& packet)
 }
 
 // Joins, and gives the line to the window that plays on it.
-void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTCPConnection> line)
+void HandoffPlayer(
+    const GameServerHandoffPacket& packet, std::unique_ptr<RealTCPConnection> line,
+    std::string_view chat_text)
 {
     if (packet.IsDraft())
         Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
@@ -51,7 +54,7 @@ void HandoffPlayer(const GameServerHandoffPacket& packet, std::unique_ptr<RealTC
     if (packet.IsDraft())
         OpenDraft(packet, std::move(line));
     else
-        OpenDuel(packet, std::move(line));
+        OpenDuel(packet, std::move(line), chat_text);
 }
 
 void CloseWaitingRooms(const GameServerHandoffPacket& packet)
@@ -76,6 +79,7 @@ public:
     }
 
     const GameServerHandoffPacket Handoff;
+    std::string ChatText; // what the player was typing in the deck editor
 
     void ProcessTimedEvent();
     void Finish();
@@ -86,7 +90,6 @@ private:
     void Pause(int64_t now);
     void ShowCountdown(int64_t now);
     void GiveUp();
-    std::string AddressText() const;
 
     std::unique_ptr<RealTCPConnection> line_; // null between attempts
     GUIRef<GameConnectionStatusWindow> countdown_;
@@ -119,7 +122,7 @@ void HandoffPlayerStruct::ProcessTimedEvent()
                 platform::SendWithoutDelay(line_->Socket());
             auto line = std::move(line_);
             Finish();
-            return HandoffPlayer(Handoff, std::move(line));
+            return HandoffPlayer(Handoff, std::move(line), ChatText);
         } else if (now > this_attempt_ + longest_attempt) {
             line_.reset();
         }
@@ -164,7 +167,8 @@ void HandoffPlayerStruct::Pause(int64_t now)
 void HandoffPlayerStruct::ShowCountdown(int64_t now)
 {
     if (!countdown_)
-        countdown_ = new GameConnectionStatusWindow(OuterMainWindow, AddressText(), Handoff.Port);
+        countdown_ = new GameConnectionStatusWindow(
+            OuterMainWindow, AddressText(Handoff.Address), Handoff.Port);
     countdown_->SetSecondsLeft(int(*first_attempt_ + longest_handoff - now));
 }
 
@@ -174,17 +178,24 @@ void HandoffPlayerStruct::GiveUp()
 
     Finish();
     if (Session.IsConnected())
-        Session.HandleDatagramToLoginServer(
-            Packet(PacketLogOut).U8(only_a_report).At(16).U32(Handoff.Port).Text(AddressText()));
+        Session.HandleDatagramToLoginServer(Packet(PacketLogOut)
+                                                .U8(only_a_report)
+                                                .At(16)
+                                                .U32(Handoff.Port)
+                                                .Text(AddressText(Handoff.Address)));
     CancelGameByID(Handoff.GameID);
     Announce(GetString("Failed to connect to game/draft server. Please check your internet "
                        "connection before reconnecting."));
 }
 
-std::string HandoffPlayerStruct::AddressText() const
+// The game takes the place of its deck editor.
+void TakeHandOff(const GameServerHandoffPacket& packet)
 {
-    const NodeAddress& address = Handoff.Address;
-    return SPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
+    StartHandOff(packet);
+    const std::string typed = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
+    for (const auto& pending : HandoffPlayerList)
+        if (pending->Handoff.GameID == packet.GameID && !typed.empty())
+            pending->ChatText = typed;
 }
 
 } // namespace
@@ -197,7 +208,7 @@ void HandleHandoffPacket(ByteView packet)
     if (DuelIsRunning(handoff->GameID))
         Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
     else
-        StartHandOff(*handoff);
+        TakeHandOff(*handoff);
     CloseWaitingRooms(*handoff);
 }
 

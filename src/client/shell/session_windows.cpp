@@ -4,10 +4,12 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
+#include "client/admin/administration_window.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/collection_rows.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/decks/constructed_editor.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
@@ -88,10 +90,12 @@ void SessionWindows::LoggedIn(ByteView)
         AddExtraCardData();
         LoadPlayFormats();
         InitAlphabetizedIndex();
+        MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
     }
     LoadCollectionOf(Session.MyName);
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
+    OpenAdministration();
     if (MainWindow->PrefsWindow)
         MainWindow->PrefsWindow->ShowAccount();
     LayOutScreen();

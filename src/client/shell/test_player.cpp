@@ -4,6 +4,7 @@
 #include "base/random_numbers.h"
 #include "base/ticks.h"
 #include "client/games/lobby_games.h"
+#include "client/lobby/room_history.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/sign_in_window.h"
@@ -59,8 +60,7 @@ void RobotInfo::StartPlaying() const
     if (!(Flags & (Plays | Joins | HasPartner)))
         return;
     const bool only_joins = Flags & Joins && !(Flags & Plays);
-    const uint16_t room = only_joins ? joining_room : playing_room;
-    Session.HandleDatagramToLoginServer(Packet(PacketChangeRoom).U16(room).At(16));
+    SwitchRoom(only_joins ? joining_room : playing_room);
     if (!(Flags & Plays))
         return;
     for (int i = 0; i < NAutoBotGames; ++i)

@@ -2,6 +2,7 @@
 #include "client/card_views/card_pictures.h"
 #include "client/card_views/card_popup.h"
 #include "client/card_views/card_window.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
 #include "client/settings/preferences.h"
@@ -202,6 +203,7 @@ TEST_F(CardsAtHandTest, APopupFillsWithPicturesBitByBitAndThenRests)
 TEST_F(CardsAtHandTest, APopupGrowsToItsPlace)
 {
     const auto Place = [&] { return std::tuple(popup->X, popup->Y, popup->Width, popup->Height); };
+    MainWindow->Room->Disable(); // its people never sit still
     Add({goat});
     popup->GrowFrom({100, 400, 34, 46});
     player.Wait(8 * 1000ms / 64);

@@ -4,6 +4,7 @@
 #include "client/chat/clan_window.h"
 #include "client/chat/form_layout.h"
 #include "client/guest.h"
+#include "client/lobby/room_history.h"
 #include "client/main_window.h"
 
 using practice::ChannelUsersPacket;
@@ -102,6 +103,13 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     }
     EXPECT_THAT(player.LinesOf(members), Not(Contains("Ann")));
     EXPECT_EQ(ann.Got(PacketClanDrop).size(), 1u);
+
+    SwitchRoom(104); // where a captain has a button for his clan's message
+    player.Settle();
+    player.Click("Message");
+    player.Type("Hoot");
+    player.Click(player.WithHelp("OK"));
+    EXPECT_EQ(LastSent(PacketClanMessage), ByteWriter().Text("Hoot").Written());
 
     Choose(Spot("Saffi").In(members), "Promote to captain");
     player.Click("Yes");

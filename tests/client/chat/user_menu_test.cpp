@@ -141,6 +141,9 @@ TEST_F(ChatTest, TheBlockedListHasFiftyUsersAtMost)
     ASSERT_EQ(IgnoreList.size(), 1u);
     EXPECT_EQ(IgnoreList[0].Name, "Al");
 
+    player.ServerSends(Packet(PacketIgnoreList).U8(2).At(16).U32(6).U32(7)); // without names
+    EXPECT_EQ(IgnoreList.size(), 2u);
+
     ByteWriter many = Packet(PacketIgnoreList).U8(255).At(16);
     for (uint32_t id = 1; id <= 255; ++id)
         many.U32(id);

@@ -96,6 +96,7 @@ TEST(ToyDuelTest, APlayerWinsByClicking)
     Player player({.Server = {"--duel", "play"}});
     player.SignIn();
     player.Click("No");
+    LetCardsLand(player);
     EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(10));
     ByteWriter preferences = Packet(PacketGamePreferences).Text(GlobalPrefs.BackgroundName, 16);
     preferences.U32(GlobalPrefs.MyTurnStops).U32(GlobalPrefs.OthersTurnStops);
@@ -163,14 +164,16 @@ TEST(ToyDuelTest, TheTableComesBackWhenItsLineIsCut)
     Player player({.Server = {"--duel", "play"}});
     player.SignIn();
     player.Click("No");
+    LetCardsLand(player);
     player.Click(CardToClick(practice::Mountain, ZoneKind::Hand));
     practice::GameServer& game = *player.TheServer().Get<practice::Duels>().Games.at(0);
     game.Line->Cut();
-    player.Wait(2s);
+    player.Wait(500ms);
     EXPECT_THAT(PlayWindows, IsEmpty()) << "it doesn't flood a server that hangs up";
-    player.Wait(1s);
+    player.Wait(3s);
     EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(4));
     player.Click(CardToClick(GoatOfCivicPride, ZoneKind::Hand));
+    LetCardsLand(player);
     EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(5));
 
     player.ServerSends(practice::HandoffPacket(game.Line->Handoff));
@@ -181,6 +184,7 @@ TEST(ToyDuelTest, TheTableComesBackWhenItsLineIsCut)
 TEST_F(DuelTest, AnAnimationHoldsPacketsBackEvenTheLastOnesOfAClosedLine)
 {
     TestDuel duel(player);
+    duel.WaitsForFlights = false;
     duel.Send(WithHoldingAnimation(SmallTable()));
     duel.Send(practice::ChatPacket({CHAT_DUEL, duel.Line->Handoff.GameID}, 901, "Sorry"));
     duel.Send(GameOver(duel.Line->Handoff.GameID));

@@ -1,6 +1,7 @@
 #include "client/duel/test_duel.h"
 
 #include "client/duel/prompt_bar.h"
+#include "client/duel/table_overlay.h"
 #include "client/test_server.h"
 
 using namespace std::chrono_literals;
@@ -80,11 +81,21 @@ void TestDuel::Send(const std::vector<Bytes>& packets)
     for (const Bytes& packet : packets)
         Line->Send(ByteWriter().Raw(packet));
     player_.Settle();
+    if (WaitsForFlights)
+        LetCardsLand(player_);
 }
 
 void TestDuel::Send(const practice::StateWriter& state)
 {
     Send(slots_.PacketsOf(state));
+}
+
+void LetCardsLand(Player& player)
+{
+    player.Until([] {
+        return PlayWindows.empty() || TheDuel().IsHidden() ||
+               TheDuel().Overlay().CardsInFlight().empty();
+    });
 }
 
 ValdrinPlayWindow& TheDuel()
@@ -114,10 +125,7 @@ std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat)
 
 ValdrinCardWindow* CardOfThing(int thing_id)
 {
-    for (ValdrinCardWindow* card : TheDuel().ZoneWindows().AllCards())
-        if (card->ThingID == thing_id && !(card->CardFlags & CardIsLinkCopy))
-            return card;
-    return nullptr;
+    return TheDuel().ZoneWindows().FindCardWindow(thing_id);
 }
 
 ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
@@ -135,6 +143,9 @@ void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller
     for (int steps = 0; !holds(); ++steps) {
         if (steps == most_steps)
             player.GiveUp("the game never gets there", caller);
-        PlayOneStep(player);
+        if (TheDuel().Overlay().CardsInFlight().empty())
+            PlayOneStep(player);
+        else
+            player.Wait(500ms);
     }
 }

@@ -31,11 +31,15 @@ public:
     void Send(const practice::StateWriter& state);
 
     const std::shared_ptr<practice::GameLine> Line;
+    bool WaitsForFlights = true; // Send lets time pass until all cards have landed
 
 private:
     Player& player_;
     practice::StateSlotRing slots_;
 };
+
+// The next state doesn't show before that.
+void LetCardsLand(Player& player);
 
 // The newest duel's window and its parts.
 ValdrinPlayWindow& TheDuel();

@@ -38,12 +38,11 @@ inline GUIStringGadget* DeckField(Player& player)
     return player.The<GUIStringGadget>(player.The<DeckSelectionWindow>());
 }
 
-// A point on the player in a seat, or so far below it.
-inline Spot OnSeat(const AvatarRoom* table, size_t seat, int lower = 0)
+// A point on the player in a seat.
+inline Spot OnSeat(const AvatarRoom* table, size_t seat)
 {
     const PlayerEntry& entry = table->Seats()[seat];
-    return Spot::OnScreen(
-        table->AbsoluteX() + entry.X + 135, table->AbsoluteY() + entry.Y + 105 + lower);
+    return Spot::OnScreen(table->AbsoluteX() + entry.X + 135, table->AbsoluteY() + entry.Y + 105);
 }
 
 // The status of a table, with the player as its host unless another is named.

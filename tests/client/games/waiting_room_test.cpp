@@ -29,7 +29,7 @@ struct WaitingRoom : testing::Test {
 
     bool CanStart()
     {
-        return std::ranges::count(player.All<GUIButton>(), "Start", &GUIObject::HelpString) > 0;
+        return std::ranges::count(player.All<GUIButton>(), "Start", &GUIButton::Label) > 0;
     }
 
     size_t OpenRooms() { return player.All<GameStatusWindow>().size(); }
@@ -148,7 +148,7 @@ TEST_F(WaitingRoom, TheHostDragsAPlayerOntoAnotherSeat)
     EXPECT_THAT(PayloadsOf(PacketSwapSeats), IsEmpty());
 
     player.Press(OnSeat(area, 1));
-    player.PointAt(OnSeat(area, 3, 55));
+    player.PointAt(OnSeat(area, 3));
     EXPECT_EQ(seats[1].State, PlayerEntry::Highlighted);
     player.Release();
     EXPECT_THAT(PayloadsOf(PacketSwapSeats), ElementsAre(Bytes{0x20, 3, 0, 0, 1, 3, 0, 0}));
@@ -160,6 +160,16 @@ TEST_F(WaitingRoom, TheHostDragsAPlayerOntoAnotherSeat)
     EXPECT_EQ(PayloadsOf(PacketSwapSeats).size(), 1u);
     player.ServerSends(ThreeOfFour().Status());
     EXPECT_EQ(seats[1].State, PlayerEntry::Movable);
+}
+
+TEST_F(WaitingRoom, APlayerDroppedOnASeatTakesThatOneAndNotItsNeighbour)
+{
+    for (const uint8_t to : {1, 2, 3, 4, 5}) {
+        player.ServerSends(TestTable{.Seats = 6}.Status());
+        const AvatarRoom* const area = player.The<AvatarRoom>();
+        player.Drag(OnSeat(area, 0), OnSeat(area, to));
+        EXPECT_EQ(PayloadsOf(PacketSwapSeats).at(to - 1), (Bytes{0x20, 3, 0, 0, 0, to, 0, 0}));
+    }
 }
 
 TEST_F(WaitingRoom, AStatusOfAnyLengthEndsADrag)

@@ -5,7 +5,21 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
+#include "client/test_server.h"
 #include "practice/server/room_writer.h"
+
+// Keeps the server from opening a duel, which would cover the lobby.
+class NoSpectators : public practice::Subject {
+public:
+    explicit NoSpectators(practice::Server& server) : Subject(server)
+    {
+        On(PacketWatchGame, &NoSpectators::Swallow);
+        On(PacketReplayGame, &NoSpectators::Swallow);
+    }
+
+private:
+    bool Swallow(practice::User&, ByteReader) { return true; }
+};
 
 // A player in the lobby, to whom a test can show rooms of its own.
 class LobbyPlayer : public Player {

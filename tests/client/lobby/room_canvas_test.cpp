@@ -38,6 +38,7 @@ std::vector<uint32_t> IDs(const Player& player, PacketKind type = PacketRoomItem
 TEST(RoomCanvasTest, ClicksAndHelpFollowWhatIsDrawn)
 {
     LobbyPlayer player;
+    player.TheServer().Add<NoSpectators>();
     RoomState room = BareRoom();
     room.Pictures = {Sign(100, 100, 1), Sign(120, 100, 2), Sign(300, 100, 3, ItemForManagers)};
     room.Texts = {

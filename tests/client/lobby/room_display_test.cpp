@@ -2,6 +2,7 @@
 #include "client/lobby/lobby_player.h"
 #include "client/session/login_session.h"
 #include "client/settings/preferences.h"
+#include "client/shell/test_player.h"
 #include "client/test_server.h"
 #include "gui/event_routing.h"
 #include "gui/toolkit_messages.h"
@@ -78,13 +79,18 @@ TEST(RoomDisplayTest, ATableStaysAsItIsWhenSomebodyEnters)
     player.Click(Spot("Games").In(player.Canvas()));
     player.ToggleView();
     const auto Table = [&] { return player.The<RoomSpreadSheet>(); };
+    const auto PlaceOf = [&](const char* title) {
+        const auto rows = player.LinesOf(Table());
+        return std::ranges::find_if(rows, [&](auto& row) { return row.starts_with(title); }) -
+               rows.begin();
+    };
 
     player.Click("Time");
-    EXPECT_THAT(player.LinesOf(Table()).front(), StartsWith("Timeless"));
+    EXPECT_LT(PlaceOf("Timeless"), PlaceOf("Bring your best")); // the latest game
     player.Click("Time");
     const auto lines = player.LinesOf(Table());
     EXPECT_THAT(lines.front(), StartsWith("Game 35")); // 35 * 7 is 1 more than 4 * 61
-    EXPECT_THAT(lines.back(), StartsWith("Timeless"));
+    EXPECT_GT(PlaceOf("Timeless"), PlaceOf("Bring your best"));
     player.Click("Game 35");
     for (int i = 0; i < 30; ++i)
         Send(Table(), {.Code = MessageLineDown});
@@ -161,6 +167,25 @@ TEST(RoomDisplayTest, TheServersButtonsAreForWhomTheyConcern)
     EXPECT_FALSE(player.Shows("Name team"));
 }
 
+TEST(RoomDisplayTest, TheTestPlayerGoesToItsEventAndJoinsOnce)
+{
+    LobbyPlayer player;
+    Autobot = std::make_unique<RobotInfo>(
+        RobotInfo{.Flags = RobotInfo::Joins, .GameNumber = 0x33, .HasSignedIn = true});
+    RoomState room = RoomOfRows();
+    player.ShowRoom(room);
+    EXPECT_EQ(Session.MyRoomID, 0x6A);
+
+    room = BareRoom();
+    room.Buttons = {{{.Action = ActionJoin, .First = 1, .ID = 0x58}, "Enter"}};
+    player.ShowRoom(room);
+    room.Tables = {{{}, "Who", {Row(ActionNone, Session.MyUserID, 0, "Me")}}};
+    player.ShowRoom(room);
+    const std::vector<Bytes> joins = player.ServerGot(PacketJoinGame);
+    ASSERT_EQ(joins.size(), 1u);
+    EXPECT_EQ(ByteReader(joins[0]).At(12).U32(), 0x58u);
+}
+
 TEST(RoomDisplayTest, EveryCommandSendsItsPacket)
 {
     RoomState rows = RoomOfRows();
@@ -201,6 +226,7 @@ TEST(RoomDisplayTest, EveryCommandSendsItsPacket)
         {teams, {">Alone", "Information"}, 183, "85030000"},
     };
     LobbyPlayer player({.Server = {"--account", "0x1020"}});
+    player.TheServer().Add<NoSpectators>();
     GlobalPrefs.MyTurnStops = 1;
     GlobalPrefs.OthersTurnStops = 2;
     GlobalPrefs.AutoYields = 3;

@@ -1,0 +1,59 @@
+#include "bench/client/bench_player.h"
+#include "cards/card_database.h"
+#include "client/collection/card_collection.h"
+#include "client/decks/deck_helpers.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr int cards = 5'000;
+constexpr uint32_t copies = 20'000;
+
+// With a deck of 60 cards, and the pool as pictures.
+ConstructedEditorWindow& OpenWithLargeCollection()
+{
+    std::filesystem::remove_all("autosave");
+    Player& player = SignInAnew({.Cards = cards});
+    ConstructedEditorWindow& editor = OpenDeckEditor(player);
+    LoadDeck(player, "decks/Red Tape.dec");
+    std::vector<CardCopy> owned;
+    for (uint32_t i = 0; i < copies; ++i)
+        owned.push_back({i + 1, GetAttrValue(ATTR_CARD_ID, 0, *CardData[i % cards])});
+    MyCollection.ClearCollection();
+    MyCollection.AddNewCardsToCollection(owned);
+    editor.SyncronizeDeckEditor();
+    return editor;
+}
+
+void RebuildPool(benchmark::State& state)
+{
+    ConstructedEditorWindow& editor = OpenWithLargeCollection();
+    for (auto _ : state) {
+        const KeepDestroyed keep;
+        editor.SyncronizeDeckEditor();
+    }
+}
+BENCHMARK(RebuildPool)->Unit(benchmark::kMillisecond);
+
+void MoveCardToDeck(benchmark::State& state)
+{
+    ConstructedEditorWindow& editor = OpenWithLargeCollection();
+    Panel &pool = editor.PoolPanel(), &deck = *editor.Own->Main;
+    std::ofstream{"autosave"}; // a file in the folder's place, so that the disk is not measured
+    const int card_id = pool.List.Entries.back().CardID;
+    for (auto _ : state) {
+        const KeepDestroyed keep;
+        editor.MoveOneCopy(pool, pool.List.Entries.back(), deck);
+        state.PauseTiming();
+        editor.MoveOneCopy(deck, *deck.List.FindCardEntry(card_id), pool);
+        state.ResumeTiming();
+    }
+    std::filesystem::remove("autosave");
+}
+BENCHMARK(MoveCardToDeck)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,181 @@
+#include "base/files.h"
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "base/text_edit.h"
+#include "base/text_format.h"
+#include "client/decks/constructed_editor.h"
+#include "client/decks/visual_deck_window.h"
+#include "client/main_window.h"
+#include "gfx/text_markup.h"
+#include "gui/file_requestor.h"
+#include "gui/simple_dialog.h"
+#include "platform/code_page.h"
+#include "platform/os_files.h"
+
+#include <filesystem>
+
+// New, Load, Save and Save As. Each may have to ask first, and goes on when the answer comes.
+
+namespace {
+
+constexpr std::string_view extension = ".dec";
+
+bool HasExtension(std::string_view file)
+{
+    return LowerCase(file).ends_with(extension);
+}
+
+std::string ShownName(std::string_view file)
+{
+    file = BaseName(file);
+    file.remove_suffix(HasExtension(file) ? extension.size() : 0);
+    return MarkupOf(platform::FromUtf8(std::string(file)));
+}
+
+bool LiesIn(const std::string& folder, const std::string& file)
+{
+    const auto whole = [](const std::string& path) {
+        return LowerCase(std::filesystem::absolute(path).lexically_normal().string());
+    };
+    return whole(file).starts_with(whole(folder));
+}
+
+// The editor may be gone afterwards.
+std::string AskForDeckFile(std::string_view english_title, bool save)
+{
+    if (!MakeFolders(DecksFolder))
+        Log("The folder %s cannot be made", DecksFolder);
+    return GUIFileRequestor({GetString(english_title), DeckTypes(), DecksFolder, save});
+}
+
+void Ask(GUIObject* editor, SimpleDialog question)
+{
+    question.Title = GetString("Confirmation Window");
+    question.Target = editor;
+    new GUISimpleDialogBox(MainWindow->Parent, question);
+}
+
+} // namespace
+
+bool ConstructedEditorWindow::HandleCommand(const GUIMessage& message)
+{
+    switch (message.Code) {
+    case New:
+    case Load:
+        HasUnsavedChanges() ? AskAboutChanges(Command(message.Code)) : Do(Command(message.Code));
+        return true;
+    case Save:
+        SaveDeck(Nothing);
+        return true;
+    case SaveAs:
+        SaveDeckAs(Nothing);
+        return true;
+    case DropChanges:
+        Do(Command(message.P1));
+        return true;
+    case SaveChanges:
+        SaveDeck(Command(message.P1));
+        return true;
+    case ReplaceFile:
+        WriteDeck(file_to_replace_, Command(message.P1));
+        return true;
+    }
+    return false;
+}
+
+bool ConstructedEditorWindow::HasUnsavedChanges() const
+{
+    const ValdrinDeck& deck = Own->Deck;
+    if (file_.empty())
+        return deck.Main.NCopies() + deck.Sideboard.NCopies() > 0;
+    return deck.Text() != saved_text_;
+}
+
+std::string ConstructedEditorWindow::DeckName() const
+{
+    return file_.empty() ? GetString("Untitled") : ShownName(file_);
+}
+
+void ConstructedEditorWindow::AskAboutChanges(Command next)
+{
+    Ask(this,
+        {
+            .Text = SPrintF(GetFormat("Do you want to save your changes to @Y%s@W?"), DeckName()),
+            .Yes = SaveChanges,
+            .No = DropChanges,
+            .Cancel = DialogOnlyCloses,
+            .Close = DialogOnlyCloses,
+            .P1 = next,
+        });
+}
+
+void ConstructedEditorWindow::Do(Command next)
+{
+    if (next == New) {
+        Own->Deck.Clear();
+        BeginDeck("");
+    } else if (next == Load) {
+        LoadDeck();
+    }
+}
+
+void ConstructedEditorWindow::LoadDeck()
+{
+    const std::string file = AskForDeckFile("Load Deck", false);
+    if (IsDestroyed() || file.empty())
+        return;
+    if (const Result<Done> read = Own->Deck.Read(file); !read)
+        return ShowWarningBox(
+            SPrintF(GetFormat("@Y%s@W cannot be loaded. %s"), ShownName(file), read.Reason()));
+    LastDeckLoaded = file;
+    BeginDeck(file);
+}
+
+// The lists have been replaced.
+void ConstructedEditorWindow::BeginDeck(const std::string& file)
+{
+    Own->Main->Pictures->Rule = Own->Sideboard->Pictures->Rule = PileRule::Colour;
+    Own->ShowNewDeck();
+    file_ = file;
+    saved_text_ = Own->Deck.Text();
+    SyncronizeDeckEditor();
+}
+
+void ConstructedEditorWindow::SaveDeck(Command next)
+{
+    const bool is_his_own = !file_.empty() && !LiesIn(ThemeDecksFolder, file_) &&
+                            !LiesIn(GetCDPath(), FindFile(file_, false).value_or(file_));
+    is_his_own ? WriteDeck(file_, next) : SaveDeckAs(next);
+}
+
+void ConstructedEditorWindow::SaveDeckAs(Command next)
+{
+    std::string file = AskForDeckFile("Save Deck", true);
+    if (IsDestroyed() || file.empty())
+        return;
+    if (!HasExtension(file))
+        file += extension;
+    if (!platform::FindPath(file))
+        return WriteDeck(file, next);
+    file_to_replace_ = file;
+    Ask(this, {
+                  .Text = SPrintF(
+                      GetFormat("There is a deck named @Y%s@W already. Do you want to replace it?"),
+                      ShownName(file)),
+                  .Yes = ReplaceFile,
+                  .No = DialogOnlyCloses,
+                  .P1 = next,
+              });
+}
+
+void ConstructedEditorWindow::WriteDeck(const std::string& file, Command next)
+{
+    if (LiesIn(GetCDPath(), file))
+        return ShowWarningBox(GetString("Decks cannot be saved in the game's data folder."));
+    if (const Result<Done> written = Own->Deck.Write(file); !written)
+        return ShowWarningBox(written.Reason());
+    LastDeckLoaded = file_ = file;
+    saved_text_ = Own->Deck.Text();
+    GetDeckStatus();
+    Do(next);
+}

@@ -1,0 +1,89 @@
+#include "client/decks/deck_card_window.h"
+
+#include "cards/card_database.h"
+#include "client/card_views/card_count.h"
+#include "client/decks/editor_messages.h"
+#include "client/settings/preferences.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+DeckCardLook PreferredDeckCardLook()
+{
+    constexpr struct {
+        int Size, PileOffset;
+    } choices[] = {{1, 10}, {2, 12}, {3, 13}, {4, 18}};
+    const auto [size, offset] = choices[GlobalPrefs.DeckEditorCardSize];
+    return {size, CardWidths[size], CardHeights[size], offset};
+}
+
+DeckEditCardWindow::DeckEditCardWindow(int card_id, int size) : CardID(card_id)
+{
+    constexpr int shadow = 2;
+    SetCardAttributes(FindCardByTextureNumber(card_id));
+    SetCSize(size, true);
+    ShadowDepth = shadow;
+    for (GUIObject* half : Children())
+        half->Flags |= FlagMouseTransparent;
+}
+
+void DeckEditCardWindow::Select(bool selected)
+{
+    if (selected == IsSelected())
+        return;
+    CardFlags ^= CWF_GREEN_FRAME;
+    Redraw();
+}
+
+void DeckEditCardWindow::SetCardFlag(CardWindowFlag flag, bool on)
+{
+    for (CardWindow* card : {static_cast<CardWindow*>(this), FirstHalf.Get(), SecondHalf.Get()})
+        if (card)
+            card->CardFlags = on ? card->CardFlags | flag : card->CardFlags & ~flag;
+}
+
+void DeckEditCardWindow::Draw(int x, int y)
+{
+    CardWindow::Draw(x, y);
+    if (!Count.empty())
+        DrawCardCount({x + X, y + Y, Width, Height}, Count);
+}
+
+void DeckEditCardWindow::Tell(int code, int x, int y)
+{
+    Send(Parent, {.Code = code, .P1 = AbsoluteX() + x, .P2 = AbsoluteY() + y, .P3 = this});
+}
+
+void DeckEditCardWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned)
+{
+    switch (type) {
+    case ButtonEventType::LeftPress:
+        MouseOwner = this;
+        press_x_ = x;
+        press_y_ = y;
+        break;
+    case ButtonEventType::LeftRelease:
+        if (MouseOwner == this)
+            MouseOwner = nullptr;
+        break;
+    case ButtonEventType::LeftDoubleClick:
+        Tell(MessageCardDoubleClicked, x, y);
+        break;
+    case ButtonEventType::RightPress:
+        Tell(MessageCardRightPressed, x, y);
+        break;
+    case ButtonEventType::RightRelease:
+        break;
+    }
+}
+
+void DeckEditCardWindow::DoMouseMovement(int x, int y, unsigned)
+{
+    if (std::max(std::abs(x - press_x_), std::abs(y - press_y_)) >= DragDistance)
+        Tell(MessageCardDragged, press_x_, press_y_);
+}
+
+void DeckEditCardWindow::MouseIsOverYou(int x, int y)
+{
+    Tell(MessageCardPointedAt, x, y);
+}

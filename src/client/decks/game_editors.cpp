@@ -1,0 +1,167 @@
+#include "client/decks/game_editors.h"
+
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "client/chat/chat_panel.h"
+#include "client/decks/editor_messages.h"
+#include "client/decks/game_editor.h"
+#include "client/draft/drafts.h"
+#include "client/duel/play_window.h"
+#include "client/main_window.h"
+#include "client/shell/pending_handoffs.h"
+#include "client/shell/test_player.h"
+#include "gui/simple_dialog.h"
+#include "gui/string_gadget.h"
+#include "gui/tab_list.h"
+
+#include <algorithm>
+
+namespace {
+
+uint32_t GameIDOf(ByteView packet)
+{
+    return ByteReader(packet).At(12).U32();
+}
+
+// The table of another game of the same match, or null.
+const ValdrinPlayWindow* MatchBeingPlayed(uint32_t game_id)
+{
+    constexpr uint32_t game_in_match = 0xF;
+    const ValdrinPlayWindow* found = nullptr;
+    for (const ValdrinPlayWindow* duel : PlayWindows) {
+        if (duel->Handoff.GameID == game_id)
+            break;
+        if ((duel->Handoff.GameID | game_in_match) == (game_id | game_in_match))
+            found = duel;
+    }
+    return found;
+}
+
+template <class Team>
+void PassToEditor(const std::optional<Team>& packet, void (GameEditorWindow::*take)(const Team&))
+{
+    if (GameEditorWindow* const editor = packet ? FindDraftEditor(packet->GameID) : nullptr)
+        (editor->*take)(*packet);
+}
+
+} // namespace
+
+GameEditorWindow* FindDraftEditor(uint32_t game_id)
+{
+    if (!MainWindow)
+        return nullptr;
+    const auto& editors = MainWindow->DraftEditors;
+    const auto editor = std::ranges::find(editors, game_id, &GameEditorWindow::GameID);
+    return editor == editors.end() ? nullptr : *editor;
+}
+
+GameEditorWindow* WhichPendingDeckEditor(uint32_t game_id)
+{
+    GameEditorWindow* const editor = FindDraftEditor(game_id);
+    return editor && !std::ranges::count(MainWindow->Tabs->SubWindows(), editor) ? editor : nullptr;
+}
+
+void ShowDeckEditor(GameEditorWindow& editor)
+{
+    MainWindow->Tabs->AddSubWindow(&editor);
+    MainWindow->Tabs->SelectItem(&editor);
+    if (KeyOwner && KeyOwner->IsHidden())
+        KeyOwner = nullptr;
+}
+
+bool SeekAndDestroyDeckEditor(uint32_t game_id)
+{
+    const KeepDestroyed keep;
+    GameEditorWindow* const editor = FindDraftEditor(game_id);
+    Destroy(editor);
+    for (GUISimpleDialogBox* box : DialogsOfGame(int(game_id)))
+        Destroy(box);
+    return editor != nullptr;
+}
+
+std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id)
+{
+    const auto& editors = MainWindow->DraftEditors;
+    const auto chatting = std::ranges::find_if(editors, [&](const GameEditorWindow* editor) {
+        return editor->Chat && (editor->GameID == game_id || editor->GameID == tournament_id);
+    });
+    const std::string typed =
+        chatting == editors.end() ? "" : (*chatting)->Chat->Panel->InputLine->Text();
+    if (!SeekAndDestroyDeckEditor(game_id))
+        SeekAndDestroyDeckEditor(tournament_id);
+    return typed;
+}
+
+void HandleLimitedCardsPacket(ByteView packet)
+{
+    const std::optional<CardsForLimitedGamePacket> cards = ReadLimitedCards(packet);
+    if (!cards || (cards->Round > 1 && FindDraftEditor(cards->GameID)))
+        return;
+    Log("Pktype cards_for_a _limited game recieved for game %d", cards->GameID);
+    SeekAndDestroyDeckEditor(cards->GameID);
+    KillTimedEventWithThisGameID(cards->GameID);
+
+    const ValdrinPlayWindow* const match = MatchBeingPlayed(cards->GameID);
+    std::string typed = LeaveDraftForDeckBuilding(cards->GameID);
+    if (typed.empty() && match)
+        typed = match->ChatBox().InputLine->Text();
+
+    auto* const editor = new GameEditorWindow(*cards, match != nullptr);
+    MainWindow->AddChild(editor);
+    MainWindow->DraftEditors.push_back(editor);
+    if (match)
+        Log("Playing In A Match is Trure - Newly Created Deck Editor Not Selected");
+    else
+        ShowDeckEditor(*editor);
+    if (editor->Chat)
+        editor->Chat->Panel->InputLine->Set(typed);
+    editor->HandleLimitedDeckPacketFromServer(*cards, Autobot != nullptr);
+    if (Autobot)
+        Send(editor, {.Code = MessageSubmitDeck});
+}
+
+void HandleAdjournmentQuestion(ByteView packet)
+{
+    GameEditorWindow* const editor = FindDraftEditor(GameIDOf(packet));
+    if (!editor)
+        return Log("Deck editor for adjourn was not found");
+    new GUISimpleDialogBox(
+        MainWindow->Parent,
+        {
+            .Title = GetString("Message Window"),
+            .Text = GetString("Your opponent asks if you want to complete this game at a later "
+                              "time.  Do you agree? "),
+            .Yes = MessageAdjournYes,
+            .No = MessageAdjournNo,
+            .HelpPage = "file:webhelp/adjourn.htm",
+            .Target = editor,
+            .GameID = int(editor->GameID),
+        });
+    ActivateWindowAndOrBeep(editor, "sounds/chirp.wav");
+    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
+}
+
+void HandleCloseDeckEditorPacket(ByteView packet)
+{
+    SeekAndDestroyDeckEditor(GameIDOf(packet));
+}
+
+void HandleDeckTimeUpPacket(ByteView packet)
+{
+    Send(FindDraftEditor(GameIDOf(packet)), {.Code = MessageSubmitDeck});
+}
+
+void HandleTeamInformationPacket(ByteView packet)
+{
+    PassToEditor(ReadTeamInformation(packet), &GameEditorWindow::SetTeamInfo);
+}
+
+void HandleTeamStatePacket(ByteView packet)
+{
+    PassToEditor(ReadTeamState(packet), &GameEditorWindow::SetTeamState);
+}
+
+void HandleTeamLandsPacket(ByteView packet)
+{
+    PassToEditor(ReadTeamLands(packet), &GameEditorWindow::SetTeamLandSwapState);
+}

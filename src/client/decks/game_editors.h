@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/bytes.h"
+
+#include <string>
+
+class GameEditorWindow;
+
+// The deck editors of games, MainWindow->DraftEditors: how they come and go, and their packets. A
+// game has one at most. Main thread only.
+
+// Or null.
+GameEditorWindow* FindDraftEditor(uint32_t game_id);
+
+// The editor for the next game of a match has no tab while a game of that match is being played.
+GameEditorWindow* WhichPendingDeckEditor(uint32_t game_id); // or null
+void ShowDeckEditor(GameEditorWindow& editor);              // gives it its tab, and selects that
+
+// Closes the game's editor and its dialog boxes. True when there was an editor.
+bool SeekAndDestroyDeckEditor(uint32_t game_id);
+
+// A game begins: closes its editor, or else that of its tournament. The result is what the player
+// had begun to type in the editor's chat.
+std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id);
+
+// From the login server
+void HandleLimitedCardsPacket(ByteView packet);
+void HandleAdjournmentQuestion(ByteView packet);
+void HandleCloseDeckEditorPacket(ByteView packet);
+void HandleDeckTimeUpPacket(ByteView packet);
+void HandleTeamInformationPacket(ByteView packet);
+void HandleTeamStatePacket(ByteView packet);
+void HandleTeamLandsPacket(ByteView packet);

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "client/duel/flights.h"
+#include "gui/gui_object.h"
+
+#include <set>
+
+class CardActions;
+class CardPreviewWindow;
+class CardWindow;
+class InvisibleWindow;
+class TableMarks;
+class TableZones;
+class ValdrinCardWindow;
+
+// Dragging a card of a duel: onto a target, into play, onto its graveyard, or to another place in
+// the hand. What follows the pointer is a small likeness, which holds the mouse; the card's own
+// window is only hidden, and may come and go with the layouts meanwhile.
+class CardDrag {
+public:
+    CardDrag(
+        GUIObject& duel, const Seating& seats, TableZones& zones, TableMarks& marks,
+        InvisibleWindow& overlay, CardPreviewWindow& preview, CardActions& actions)
+        : duel_(duel), seats_(seats), zones_(zones), marks_(marks), overlay_(overlay),
+          preview_(preview), actions_(actions)
+    {
+    }
+
+    // These get places on the screen. The second is for the card that holds the mouse.
+    void Press(int x, int y);
+    void Pull(ValdrinCardWindow& card, int x, int y);
+
+    // For each state. A card that was played by a drop has lain there until now, and flies on.
+    void End();
+
+private:
+    class DraggedCard;
+
+    struct HotSpot {
+        enum { Nothing, TargetCard, Player, PlayArea, Graveyard, HandCard, OwnHand } Kind = Nothing;
+        int Thing = -1;                    // or the seat
+        ValdrinCardWindow* Card = nullptr; // of a target
+    };
+
+    void Lift(ValdrinCardWindow& card, const CardWindow& actor);
+    void Move(int x, int y);
+    void Drop(int x, int y, unsigned modifiers);
+    void PutBack();
+    void ClearMarks();
+
+    HotSpot OverHotSpot(int x, int y) const;
+    HotSpot OverCard(ValdrinCardWindow& card) const;
+    HotSpot OverGraveyard(int seat) const;
+    bool IsOwnHand(const Zone& zone) const;
+
+    void Play(uint32_t flag, unsigned modifiers);
+    void Aim(const HotSpot& spot, unsigned modifiers);
+    void Rearrange(std::optional<int> neighbour);
+    std::optional<int> NeighbourInHand(int x) const;
+    PlacedCard AsDropped(const Zone* in) const;
+
+    GUIObject& duel_;
+    const Seating& seats_;
+    TableZones& zones_;
+    TableMarks& marks_;
+    InvisibleWindow& overlay_;
+    CardPreviewWindow& preview_;
+    CardActions& actions_;
+
+    int press_x_ = 0, press_y_ = 0;
+
+    // From the beginning of a drag on:
+    GUIRef<CardWindow> dragged_; // with the attributes of the card or half whose actions count
+    PlacedCard home_{};
+    int shown_actions_ = 0;
+    std::set<int> drag_targets_;
+    bool was_played_ = false;
+};

@@ -1,0 +1,105 @@
+#include "client/decks/deck_helpers.h"
+#include "client/decks/visual_deck_window.h"
+#include "client/settings/preferences.h"
+#include "gui/buttons.h"
+#include "tour/tour.h"
+
+namespace {
+
+ConstructedEditorWindow& OpenWithDeck(Player& player)
+{
+    player.SignIn();
+    ConstructedEditorWindow& editor = OpenDeckEditor(player);
+    LoadDeck(player, "decks/Red Tape.dec");
+    player.PointAt(CardIn(player, *editor.Own->Main, "Registrar of Wonders"));
+    return editor;
+}
+
+// Each size of the window, and with them each size of the cards.
+void TakePicturesInAllSizes(Player& player, DeckEditorWindow& editor)
+{
+    constexpr struct {
+        int Width, Height, CardSize;
+    } sizes[] = {{800, 580, 0},  {800, 580, 1},  {800, 580, 3},
+                 {1280, 800, 1}, {1280, 800, 2}, {1920, 1080, 3}};
+    for (const auto [width, height, card_size] : sizes) {
+        GlobalPrefs.DeckEditorCardSize = card_size;
+        editor.RefreshPanels();
+        player.Resize(width, height);
+        TakePicture(player, std::to_string(width) + "_" + std::to_string(card_size));
+    }
+}
+
+void ShowPictures(Player& player)
+{
+    TakePicturesInAllSizes(player, OpenWithDeck(player));
+}
+
+// Only then the window is as small as it gets.
+void ShowBeforeSignIn(Player& player)
+{
+    OpenDeckEditor(player);
+    TakePicture(player, "empty");
+    LoadDeck(player, "decks/Bonfire Night.dec");
+    player.Click(player.Near<GUIToggleButton>("Only display cards I own."));
+    TakePicture(player);
+}
+
+void ShowRows(Player& player)
+{
+    ConstructedEditorWindow& editor = OpenWithDeck(player);
+    player.Click(player.Near<GUIToggleButton>("Only display cards I own."));
+    for (const Panel* panel : {&editor.PoolPanel(), editor.Own->Main, editor.Own->Sideboard})
+        SwitchView(player, *panel);
+    for (int i = 0; i < 2; ++i)
+        player.DoubleClick(CardIn(player, editor.PoolPanel(), "Bank Holiday"));
+    player.RightClick(CardIn(player, *editor.Own->Main, "Gull with a Plan"));
+    TakePicture(player);
+    player.Click("Move to sideboard");
+    player.Click("New");
+    TakePicture(player, "question");
+}
+
+void ShowDrag(Player& player)
+{
+    ConstructedEditorWindow& editor = OpenWithDeck(player);
+    Panel& deck = *editor.Own->Main;
+    player.Press({deck.Pictures, 88, 3});
+    player.PointAt(Spot::OnScreen(deck.AbsoluteX() + 220, deck.AbsoluteY() + 70));
+    TakePicture(player, "band");
+    player.Release();
+    player.Press(CardIn(player, deck, "Gull with a Plan"));
+    player.PointAt({deck.Pictures, deck.Width - 130, 230});
+    TakePicture(player);
+}
+
+void ShowSealed(Player& player)
+{
+    player.SignIn();
+    GameEditorWindow& editor = *player.The<GameEditorWindow>();
+    for (const char* name : {"Queue Warden", "Gull with a Plan", "Brass Usher", "Plains", "Island"})
+        player.DoubleClick(CardIn(player, *editor.Own->Sideboard, name));
+    player.Type("Good luck!\n");
+    TakePicturesInAllSizes(player, editor);
+    player.Resize(1280, 800);
+    player.Click("Add Lands");
+    TakePicture(player, "lands");
+}
+
+void ShowTeam(Player& player)
+{
+    player.SignIn();
+    player.Wait(platform::seconds(30));
+    player.Click("Torvald");
+}
+
+const Station stations[] = {
+    {"deck_pictures", ShowPictures},
+    {"deck_signed_out", ShowBeforeSignIn},
+    {"deck_rows", ShowRows, {.Width = 1280, .Height = 800}},
+    {"deck_drag", ShowDrag, {.Width = 1280, .Height = 800}},
+    {"deck_sealed", ShowSealed, {.Server = {"--sealed"}}},
+    {"deck_team", ShowTeam, {.Server = {"--team"}, .Width = 1280, .Height = 800}},
+};
+
+} // namespace
