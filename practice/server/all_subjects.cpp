@@ -15,8 +15,10 @@
 #include "practice/server/serve_handoffs.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_purchases.h"
+#include "practice/server/serve_records.h"
 #include "practice/server/serve_rooms.h"
 #include "practice/server/serve_small_talk.h"
+#include "practice/server/serve_tournaments.h"
 #include "practice/server/serve_trades.h"
 
 namespace practice {
@@ -31,6 +33,8 @@ void AddAllSubjects(Server& server)
     server.Add<Channels>();
     server.Add<Rooms>();
     server.Add<Games>();
+    server.Add<Tournaments>();
+    server.Add<Records>();
     server.Add<Clans>();
     server.Add<Buddies>();
     server.Add<SmallTalk>();

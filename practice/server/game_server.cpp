@@ -1,5 +1,6 @@
 #include "practice/server/game_server.h"
 
+#include "base/text_format.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
 
@@ -17,6 +18,22 @@ std::vector<std::string> NamesAt(const GameServerHandoffPacket& table)
     for (int seat = 0; seat < table.NSeats; ++seat)
         names.push_back(table.Seats[seat].Name);
     return names;
+}
+
+std::vector<int> ReadNumbers(ByteReader& packet, uint32_t count)
+{
+    std::vector<int> numbers;
+    for (int left = packet.Count(count, 4); left > 0; --left)
+        numbers.push_back(packet.I32());
+    return numbers;
+}
+
+// For the log; nothing without numbers.
+std::string Listed(std::string title, const std::vector<int>& numbers)
+{
+    for (const int number : numbers)
+        title += ' ' + std::to_string(number);
+    return numbers.empty() ? "" : title;
 }
 
 } // namespace
@@ -54,11 +71,10 @@ void GameServer::Received(ByteView packet)
         Game.Answer(answer, reader.U32());
         return SendState();
     }
-    case PacketCardAction: {
-        const int thing = reader.I32();
-        Game.Act(thing, int(reader.U32() - ATTR_ACTION));
-        return SendState();
-    }
+    case PacketCardAction:
+        return TakeAction(reader);
+    case PacketDamageAssignment:
+        return TakeDamage(reader);
     case PacketYield:
     case PacketReplayStep:
         return is_replay_ ? Step() : void();
@@ -89,6 +105,35 @@ void GameServer::Received(ByteView packet)
         return Line->Send(macro.Text(SpokenLine(player.Name, "")));
     }
     }
+}
+
+void GameServer::TakeAction(ByteReader packet)
+{
+    constexpr uint8_t with_amounts = 0x2;
+    const int thing = packet.I32(), action = int(packet.U32() - ATTR_ACTION);
+    const uint32_t targets = packet.U8(), mana = packet.U8();
+    const uint32_t amounts = packet.U8() & with_amounts ? targets : 0;
+    packet.U8();
+    const ToyChoice choice = {
+        ReadNumbers(packet, targets), ReadNumbers(packet, amounts), ReadNumbers(packet, mana)};
+    server_.WriteLog(
+        StringPrintF("action %d of thing %d", action, thing) + Listed(", targets", choice.Targets) +
+        Listed(", amounts", choice.Amounts) + Listed(", mana", choice.Mana));
+    Game.Act(thing, action, choice);
+    SendState();
+}
+
+// The answer to the question follows it.
+void GameServer::TakeDamage(ByteReader packet)
+{
+    std::string line = StringPrintF("damage of thing %d:", packet.I32());
+    const uint32_t records = packet.U32();
+    for (int left = packet.Count(records, 8); left > 0; --left) {
+        const int recipient = packet.I32(), amount = packet.I32();
+        line += StringPrintF(" %d to %d", amount, recipient);
+        Game.AssignDamage(recipient, amount);
+    }
+    server_.WriteLog(line);
 }
 
 // Three words give him ideas.

@@ -26,6 +26,8 @@ public:
 private:
     void Joined();
     void Received(ByteView packet);
+    void TakeAction(ByteReader packet);
+    void TakeDamage(ByteReader packet);
     void TakePreferences(ByteReader packet);
     void LetOpponentHear(const std::string& text);
     void StepToNextTurn();

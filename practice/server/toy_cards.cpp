@@ -30,6 +30,17 @@ void EnchantOldestCreature(ToyGame& game, ToyThing& aura)
     aura.Set(ATTR_LINKED_TO, creatures.front()->ID);
 }
 
+void EnterAsGhost(ToyGame& game, ToyThing& card)
+{
+    EnterPlay(game, card);
+    card.Set(ATTR_ASSIGN_AS_UNBLOCKED, 1);
+}
+
+void MakeAPigeon(ToyGame& game, ToyThing& card)
+{
+    game.Create(Pigeon, card.Controller, ZONE_IN_PLAY).Set(ATTR_SUMMONING_SICK, 1);
+}
+
 using enum ToyAction::Use;
 
 constexpr ToyAction actions[] = {
@@ -61,6 +72,17 @@ constexpr ToyAction actions[] = {
     {InterestAccrues, Cast, "A player loses 2 life", ChargeInterest},
     {SignHere, Cast, "Gain 3 life", GainThreeLife},
     {AndHere, Cast, "Your opponent reveals a card", LetOpponentReveal},
+    {FinalNotice, Cast, "Destroy a creature", DestroyTargets, OneCreature},
+    {UnscheduledFireworks, Cast, "Divide 3 damage", DamageTargets, ThreeDividedAmongAnyone},
+    {TheOriginalStapler, Cast, "Tap two permanents", TapTargets, TwoPermanentsOfOneSeat},
+    {Ballast, Cast, "Tap up to two creatures", TapTargets, UpToTwoCreatures},
+    {PosthumousPromotion, Cast, "Bring back a creature", RaiseTargets, ADeadCreature},
+    {MossOnTheSteps, Tap, "Add two mana of any colors", AddExtraMana, TwoExtraMana},
+    {StampOfUndo, Cast, "Cast this artifact", EnterPlay},
+    {StampOfUndo, Activate, "Tap a creature", TapTargets, ACreatureAndExtraMana},
+    {StampOfUndo, Activate, "Deal 1 damage", DamageTargets, ACreatureOrPlayer},
+    {PaperclipOfHolding, Discard, "Discard this for a Pigeon", MakeAPigeon},
+    {RetiredGhost, Cast, "Cast this creature", EnterAsGhost},
 };
 
 } // namespace
@@ -72,10 +94,33 @@ std::span<const ToyAction> ToyActions()
 
 std::vector<int> PlayersCards()
 {
-    return {Forest,           Mountain,       KilnApprentice, GoatOfCivicPride, FoundryDragon,
-            Mountain,         Forest,         CustomsHouse,   PettyCash,        QueueWarden,
-            BottomlessTipJar, TemporaryLabel, ZoningDispute,  BrassUsher,       GrassOnTheAgenda,
-            InterestAccrues,  SignHereAndHere};
+    return {
+        Forest,
+        Mountain,
+        KilnApprentice,
+        GoatOfCivicPride,
+        FoundryDragon,
+        Mountain,
+        Forest,
+        CustomsHouse,
+        PettyCash,
+        QueueWarden,
+        BottomlessTipJar,
+        TemporaryLabel,
+        ZoningDispute,
+        BrassUsher,
+        GrassOnTheAgenda,
+        InterestAccrues,
+        SignHereAndHere,
+        FinalNotice,
+        UnscheduledFireworks,
+        TheOriginalStapler,
+        Ballast,
+        PosthumousPromotion,
+        MossOnTheSteps,
+        StampOfUndo,
+        PaperclipOfHolding,
+        RetiredGhost};
 }
 
 std::vector<int> OpponentsCards()

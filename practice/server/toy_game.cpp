@@ -123,7 +123,7 @@ void ToyGame::Decide(uint32_t answer, uint32_t value)
     Run();
 }
 
-void ToyGame::Act(int thing_id, int action)
+void ToyGame::Act(int thing_id, int action, ToyChoice choice)
 {
     const auto thing = std::ranges::find(things_, thing_id % half_id_step, &ToyThing::ID);
     if (!WaitsForPlayer() || !question_->AfterAction || thing == things_.end())
@@ -131,6 +131,7 @@ void ToyGame::Act(int thing_id, int action)
     std::vector<Offer> offers = OffersOf(*thing, question_->Seat);
     std::erase_if(
         offers, [&](const Offer& offer) { return offer.Half != thing_id / half_id_step; });
+    thing->Chosen = std::move(choice);
     if (action >= 0 && action < std::ssize(offers))
         Take(offers[action]);
 }
@@ -249,6 +250,7 @@ void ToyGame::PlanTurn()
         stop(StageAttackers),
         [this] { OfferActions(StageBlockers, NextLivingSeat(), "Choose your blockers."); },
         stop(StageBlockers),
+        [this] { AskForDamage(); },
         [this] { DealDamage(); },
         stop(StageCombatDamage),
         stop(StageEndCombat),
@@ -299,30 +301,10 @@ void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
     question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
 }
 
-void ToyGame::DealDamage()
-{
-    if (attackers_.empty())
-        return;
-    const auto wound = [](ToyThing* from, ToyThing* to) {
-        to->Set(ATTR_DAMAGE, to->Get(ATTR_DAMAGE) + from->Printed(ATTR_POWER));
-    };
-    for (ToyThing* blocker : blockers_)
-        wound(blocker, attackers_.front());
-    const int attacked = NextLivingSeat();
-    for (ToyThing* attacker : attackers_) {
-        if (attacker == attackers_.front() && !blockers_.empty())
-            wound(attacker, blockers_.front());
-        else
-            LoseLife(attacked, attacker->Printed(ATTR_POWER), attacker->Printed(ATTR_COLOR));
-    }
-    stage_ = StageCombatDamage;
-    Show("The creatures deal their damage.");
-}
-
 void ToyGame::EndTurn()
 {
     for (ToyThing& thing : things_) {
-        if (thing.Get(ATTR_DAMAGE) >= std::max(thing.Printed(ATTR_TOUGHNESS), 1))
+        if (thing.HasLethalDamage())
             Bury(thing);
         for (const uint32_t mark : {ATTR_DAMAGE, ATTR_ATTACKING, ATTR_IS_BLOCKING, ATTR_BLOCKS})
             thing.Clear(mark);
@@ -370,20 +352,43 @@ std::vector<ToyGame::Offer> ToyGame::MainOffersOf(ToyThing& thing)
         const int half = WhichHalf(action.Card, thing);
         if (action.Card != thing.Card && half == 0)
             continue;
-        if (action.How == ToyAction::Tap && thing.Zone == ZONE_IN_PLAY)
-            offers.push_back(
-                {Offer::Ability, action.Text,
-                 [this, &thing, &action] { TapForMana(thing, action); }, half, action.IsHidden});
-        if (action.How == ToyAction::Cast && thing.Zone == ZONE_HAND &&
-            (Seats[thing.Controller].Mana != ManaAmounts{} || UntappedLand(thing.Controller)))
-            offers.push_back(
-                {Offer::Spell, action.Text,
-                 [this, &thing, &action] {
-                     Pay(thing.Controller, [this, &thing, &action] { Cast(thing, action); });
-                 },
-                 half});
+        std::optional<Offer> offer = OfferFor(thing, action);
+        if (!offer || (action.Asks && !action.Asks(*this)))
+            continue;
+        offer->Half = half;
+        offer->Row = &action;
+        offers.push_back(std::move(*offer));
     }
     return offers;
+}
+
+std::optional<ToyGame::Offer> ToyGame::OfferFor(ToyThing& thing, const ToyAction& action)
+{
+    const bool from_play = action.How == ToyAction::Tap || action.How == ToyAction::Activate;
+    if (thing.Zone != (from_play ? ZONE_IN_PLAY : ZONE_HAND))
+        return {};
+    switch (action.How) {
+    case ToyAction::Tap:
+        return Offer{Offer::Ability, action.Text, [&] { TapForMana(thing, action); }};
+    case ToyAction::Activate:
+        return Offer{Offer::Activation, action.Text, [&] { Activate(thing, action); }};
+    case ToyAction::Discard:
+        return Offer{Offer::Discard, action.Text, [&] {
+                         Bury(thing);
+                         action.Does(*this, thing);
+                     }};
+    case ToyAction::Cast:
+        if (Seats[thing.Controller].Mana != ManaAmounts{} || UntappedLand(thing.Controller))
+            return Offer{Offer::Spell, action.Text, [&] {
+                             Pay(thing.Controller, [&] { Cast(thing, action); });
+                         }};
+    }
+    return {};
+}
+
+AttrList ToyGame::AskedBy(const Offer& offer)
+{
+    return offer.Row && offer.Row->Asks ? *offer.Row->Asks(*this) : AttrList();
 }
 
 void ToyGame::Cast(ToyThing& spell, const ToyAction& action)
@@ -392,7 +397,9 @@ void ToyGame::Cast(ToyThing& spell, const ToyAction& action)
     spell_cast_ = true;
     Move(spell, ZONE_STACK);
     const AttrList& card = FindCardByTextureNumber(spell.Card);
-    Show(caster.Name + " casts " + std::string(GetAttrValueString(ATTR_CARD_NAME, card)) + ".");
+    ShowOnStack(
+        spell,
+        caster.Name + " casts " + std::string(GetAttrValueString(ATTR_CARD_NAME, card)) + ".");
     Next([this, &spell, &action] {
         action.Does(*this, spell);
         if (spell.Zone == ZONE_STACK)
@@ -404,11 +411,16 @@ void ToyGame::Cast(ToyThing& spell, const ToyAction& action)
 
 void ToyGame::LetOpponentChoose()
 {
-    if (question_->AfterAction)
-        for (ToyThing& thing : things_)
-            for (const Offer& offer : OffersOf(thing, question_->Seat))
-                if (OpponentWants(offer, thing))
-                    return Take(offer);
+    if (question_->AfterAction) {
+        for (ToyThing& thing : things_) {
+            for (const Offer& offer : OffersOf(thing, question_->Seat)) {
+                if (!OpponentWants(offer, thing))
+                    continue;
+                thing.Chosen = FirstChoice(AskedBy(offer));
+                return Take(offer);
+            }
+        }
+    }
     const uint32_t first_choice = question_->Flags & -question_->Flags;
     Decide(first_choice, 1); // as a number, a pile and a seat alike
 }
@@ -454,6 +466,8 @@ void ToyGame::Write(StateWriter& state)
         step.Text = "Waiting for " + Seats[question_->Seat].Name + ".";
     }
     state.Add(step);
+    if (is_asked && question_->Flags & PromptDamageOkay)
+        state.Add(damage_);
     if (Animation)
         state.Add(*Animation);
 
@@ -494,8 +508,13 @@ AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions, int half)
     for (uint32_t id = ATTR_ACTION; const Offer& offer : OffersOf(thing, 0)) {
         if (offer.Half != half)
             continue;
-        AttrList action;
-        if (offer.IsHidden)
+        AttrList action = AskedBy(offer);
+        if (offer.What == Offer::Land ||
+            (offer.What == Offer::Spell && thing.Printed(ATTR_HAS_CREATURE_TYPES)))
+            SetAttrValue(ATTR_DRAG_TO_PLAY, 1, action);
+        if (offer.What == Offer::Discard)
+            SetAttrValue(ATTR_DRAG_TO_GRAVEYARD, 1, action);
+        if (offer.Row && offer.Row->IsHidden)
             SetAttrValue(ATTR_ACTION_HIDDEN, 1, action);
         SetAttrValue(ATTR_ACTION_TEXT, offer.Text, action);
         if (offer.What == Offer::Spell)

@@ -30,7 +30,9 @@ struct ToyThing {
     int Since = 0;           // counts the moves of all things: the lowest in a zone came first
     AttrList Marks;          // ATTR_TAPPED and the like; they go when it moves
     bool IsLookedAt = false; // in a library, by its controller
+    ToyChoice Chosen = {};   // with its last action
 
+    bool HasLethalDamage() const;
     int Printed(uint32_t attribute) const;
     int Get(uint32_t attribute) const { return GetAttrValue(attribute, 0, Marks); }
     void Set(uint32_t attribute, int value) { SetAttrValue(attribute, value, Marks); }
@@ -67,7 +69,8 @@ public:
 
     // What the player isn't offered changes nothing.
     void Answer(uint32_t answer, uint32_t value);
-    void Act(int thing_id, int action);
+    void Act(int thing_id, int action, ToyChoice choice = {});
+    void AssignDamage(int recipient, int amount); // before his OK
     void Undo(); // the land that he has tapped last, if its mana is still there
 
     uint32_t OwnTurnStops = 0, OthersTurnStops = 0; // where he is asked in any case
@@ -88,6 +91,7 @@ public:
     void Move(ToyThing& thing, int zone);
     void Bury(ToyThing& thing); // with its auras
     void LoseLife(int seat, int amount, int colour = 0);
+    void Wound(int target, int amount, const ToyThing& source); // a thing or a seat
 
     // A step that calls one of these two ends in a state; others are followed by the next at once.
     void Show(std::string text);
@@ -106,12 +110,12 @@ private:
         uint8_t Minimum = 0, Maximum = 0;
     };
     struct Offer {
-        enum Kind { Land, Spell, Ability, Attack, Block };
+        enum Kind { Land, Spell, Ability, Activation, Discard, Attack, Block };
         Kind What;
         const char* Text;
         Step Take;
-        int Half = 0; // of a split card, 1 or 2
-        bool IsHidden = false;
+        int Half = 0;                   // of a split card, 1 or 2
+        const ToyAction* Row = nullptr; // if it has one
     };
     struct Tapping {
         ToyThing* Land;
@@ -127,15 +131,20 @@ private:
     void OfferActions(TurnStage stage, int seat, const std::string& text);
     void StopAt(TurnStage stage);
     void AskToGoOn(int seat, uint32_t flags, std::string text);
+    void AskForDamage();
     void DealDamage();
     void EndTurn();
 
     std::vector<Offer> OffersOf(ToyThing& thing, int seat);
     std::vector<Offer> MainOffersOf(ToyThing& thing);
+    std::optional<Offer> OfferFor(ToyThing& thing, const ToyAction& action);
+    AttrList AskedBy(const Offer& offer);
     ToyThing* UntappedLand(int seat);
     void TapForMana(ToyThing& land, const ToyAction& action);
     void Pay(int seat, const Step& then); // unless he takes it back
     void Cast(ToyThing& spell, const ToyAction& action);
+    void Activate(ToyThing& source, const ToyAction& action);
+    void ShowOnStack(ToyThing& thing, std::string text);
     void Take(const Offer& offer);
     void Decide(uint32_t answer, uint32_t value);
     void LetOpponentChoose();
@@ -158,6 +167,7 @@ private:
     std::optional<TurnStage> player_asked_at_;
     std::optional<Tapping> last_tap_;
     std::vector<ToyThing*> attackers_, blockers_; // all blockers block the first attacker
+    DamageToAssign damage_;                       // of that one, if the player has a say
 };
 
 } // namespace practice

@@ -24,6 +24,7 @@
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
+#include "client/tournaments/my_games.h"
 #include "client/update/updates.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
@@ -118,6 +119,7 @@ void SessionWindows::EndSession()
     CloseAllDrafts();
     FlushCollection();
     ForgetTradeRequests();
+    CloseGamesList();
     IgnoreList.clear();
     MyProfile = {};
     MaximizeClanWin = false;

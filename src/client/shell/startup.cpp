@@ -28,6 +28,7 @@
 #include "client/shell/session_windows.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
+#include "client/tournaments/my_games.h"
 #include "client/update/http_request.h"
 #include "client/update/missing_pictures.h"
 #include "client/update/updates.h"
@@ -134,6 +135,7 @@ void RealMain(int count, char** arguments)
 void OSSaysExitProgram()
 {
     FlushCollection();
+    WriteGamesList();
     Session.SendLogOut();
     EndVoiceChat();
 }

@@ -3,6 +3,8 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
+#include "gui/number_gadget.h"
+#include "platform/os_clock.h"
 
 #include <algorithm>
 
@@ -29,6 +31,19 @@ bool AsksNothing(const ValdrinCardWindow& card)
     return std::ranges::count(plain_cards, GetAttrValue(ATTR_CARD_ID, 0, card.CardAttributes));
 }
 
+bool CardsFly()
+{
+    return !PlayWindows.empty() && !TheDuel().IsHidden() &&
+           !TheDuel().Overlay().CardsInFlight().empty();
+}
+
+// Without drawing each frame.
+void LetCardsFlyOn(Player& player)
+{
+    platform::AdvanceClocks(250ms);
+    player.Settle();
+}
+
 void PlayOneStep(Player& player)
 {
     for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
@@ -39,7 +54,7 @@ void PlayOneStep(Player& player)
                 return player.Click(card);
         }
     }
-    if (player.The<PromptingWindow>()->Shown().Flags & PromptOkay)
+    if (player.The<PromptingWindow>()->Shown().Flags & (PromptOkay | PromptDamageOkay))
         player.Click("OK");
     else
         player.Wait(500ms);
@@ -123,10 +138,8 @@ void TestDuel::Send(const practice::StateWriter& state)
 
 void LetCardsLand(Player& player)
 {
-    player.Until([] {
-        return PlayWindows.empty() || TheDuel().IsHidden() ||
-               TheDuel().Overlay().CardsInFlight().empty();
-    });
+    while (CardsFly())
+        LetCardsFlyOn(player);
 }
 
 ValdrinPlayWindow& TheDuel()
@@ -180,6 +193,15 @@ ValdrinCardWindow* CardOfThing(int thing_id)
     return TheDuel().ZoneWindows().FindCardWindow(thing_id);
 }
 
+GUINumberGadget* FieldOf(int thing_or_seat)
+{
+    const ValdrinCardWindow* const card = CardOfThing(thing_or_seat);
+    GUINumberGadget* const field = card ? card->DamageGadget : PanelOf(thing_or_seat)->Field;
+    if (!field)
+        Fail("%d has no number field", thing_or_seat);
+    return field;
+}
+
 ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
 {
     ValdrinCardWindow* found = nullptr;
@@ -195,9 +217,6 @@ void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller
     for (int steps = 0; !holds(); ++steps) {
         if (steps == most_steps)
             player.GiveUp("the game never gets there", caller);
-        if (TheDuel().Overlay().CardsInFlight().empty())
-            PlayOneStep(player);
-        else
-            player.Wait(500ms);
+        CardsFly() ? LetCardsFlyOn(player) : PlayOneStep(player);
     }
 }

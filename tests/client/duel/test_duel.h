@@ -58,6 +58,8 @@ Spot GraveyardOf(int seat); // on its panel
 std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat = 0); // from the back to the front
 ValdrinCardWindow* CardOfThing(int thing_id);                         // no link copy; or null
 
+GUINumberGadget* FieldOf(int thing_or_seat); // on its card or face, where there must be one
+
 void OpenGameMenu(Player& player);
 
 // The front-most card of the player's with this card id that offers an action, or null.
