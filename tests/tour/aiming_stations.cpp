@@ -1,6 +1,7 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
 #include "client/duel/test_duel.h"
+#include "client/settings/preferences.h"
 #include "gui/buttons.h"
 #include "gui/number_gadget.h"
 #include "tour/tour.h"
@@ -55,8 +56,8 @@ void GoToNextTurn(Player& player)
 
 void Begin(Player& player)
 {
+    GlobalPrefs.OthersCardSize = 2;
     player.SignIn();
-    player.Resize(1280, 800);
     player.Click("No");
     Resolve(player);
 }
@@ -141,19 +142,36 @@ void UseAbilities(Player& player)
     Expect(player, Find(Pigeon, ZoneKind::InPlay)->LiesSideways());
 }
 
-void Trample(Player& player)
+// The opponent gets one more blocker with each turn after his first.
+void AttackWith(Player& player, int card_id, int blockers)
 {
     Begin(player);
-    Play(player, GoatOfCivicPride);
-    for (int turn = 0; turn < 3; ++turn)
+    Play(player, card_id);
+    for (int turn = 0; turn <= blockers; ++turn)
         GoToNextTurn(player);
     GoOnUntilAsked(player, "Choose your attackers");
-    player.Click(Find(GoatOfCivicPride, ZoneKind::InPlay));
+    player.Click(Find(card_id, ZoneKind::InPlay));
     GoOnUntilAsked(player, "Divide");
+}
+
+void HitThePlayer(Player& player, int card_id, int blockers)
+{
+    AttackWith(player, card_id, blockers);
     player.Click(FieldOf(1)->Up);
     TakePicture(player);
     player.Click("OK");
     player.Until([] { return PanelOf(1)->ShownLife() == 19; });
+}
+
+void DivideBetweenBlockers(Player& player)
+{
+    AttackWith(player, FoundryDragon, 2);
+    for (int points = 0; points < 2; ++points)
+        player.Click(FieldOf(Theirs(Lamplighter)->ThingID)->Up);
+    TakePicture(player);
+    player.Click("OK");
+    Resolve(player);
+    Expect(player, !Theirs(Lamplighter) && Theirs(MunicipalHedge));
 }
 
 PlayerOptions Holding(std::initializer_list<ToyCard> cards)
@@ -161,7 +179,7 @@ PlayerOptions Holding(std::initializer_list<ToyCard> cards)
     std::string hand;
     for (const ToyCard card : cards)
         hand += (hand.empty() ? "" : ",") + std::to_string(card);
-    return {.Server = {"--duel", "play", "--hand", hand}};
+    return {.Server = {"--duel", "play", "--hand", hand}, .Width = 1280, .Height = 800};
 }
 
 const Station stations[] = {
@@ -170,7 +188,11 @@ const Station stations[] = {
      Holding(
          {MossOnTheSteps, PaperclipOfHolding, StampOfUndo, PosthumousPromotion,
           TheOriginalStapler})},
-    {"aiming_trample", Trample, Holding({GoatOfCivicPride})},
+    {"damage", DivideBetweenBlockers, Holding({FoundryDragon})},
+    {"damage_trample", [](Player& player) { HitThePlayer(player, GoatOfCivicPride, 2); },
+     Holding({GoatOfCivicPride})},
+    {"damage_unblocked", [](Player& player) { HitThePlayer(player, RetiredGhost, 1); },
+     Holding({RetiredGhost})},
 };
 
 } // namespace

@@ -27,6 +27,7 @@ constexpr uint32_t AccountIsForTests = 0x400;
 constexpr uint32_t AccountHasSupplement = 0x800; // its owner may use the cards of the supplement
 constexpr uint32_t AccountDeletesClans = 0x1000;
 constexpr uint32_t AccountMayNotTrade = 0x2000;
+constexpr uint32_t AccountSetsEventPrices = 0x10000;
 
 // The session with a login server, from signing in to signing out.
 //

@@ -11,6 +11,7 @@
 #include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
+#include "client/update/updates.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
 
@@ -21,6 +22,8 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageShowDownloadErrors, ShowDownloadErrors},
+    {MessageCloseDownloadErrors, CloseDownloadErrors},
     {MessageDeckBrowse, JoinWithChosenDeck},
     {MessageDeckChosen, JoinWithChosenDeck},
     {MessageDeckSelectionClosed, ReturnToChallenge},

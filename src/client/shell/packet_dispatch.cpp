@@ -25,6 +25,7 @@
 #include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
+#include "client/tournaments/my_games.h"
 
 namespace {
 
@@ -72,8 +73,12 @@ constexpr PacketRow<> handlers[] = {
     {PacketLimitedCards, 3121, HandleLimitedCardsPacket},
     {PacketResumeQuestion, 24, HandleResumeQuestionPacket},
     {PacketAdjourn, 16, HandleAdjournmentQuestion},
+    {PacketGameListPart, 16, HandleGameListPart},
     {PacketBye, 16, HandleByePacket},
+    {PacketRatings, 12, HandleRatingsPacket},
     {PacketCloseDeckEditor, 16, HandleCloseDeckEditorPacket},
+    {PacketGameListComplete, 12, HandleGameListComplete},
+    {PacketGameListChange, 304, HandleGameListChange},
     {PacketTradeMarks, 20, HandleTradeMarks},
     {PacketTradeRequest, 64, HandleTradeRequest},
     {PacketTradeClosed, 48, HandleTradeClosed},

@@ -145,8 +145,8 @@ TEST_F(AimingTest, AChoiceThatIsGivenUpLeavesNothingBehind)
         {{{goat, warden}, 1, 2}},
         {{ATTR_DIVIDED, 1}, {ATTR_EXTRA_MANA, 2}, {ATTR_EXTRA_MANA_COLOURS, COLOR_GREEN}});
     const std::function<void()> ways[] = {
-        [&] { player.Click("Cancel"); }, [&] { duel.Send(state); },
-        [&] { player.PressKey(0x16, platform::AltHeld); }, // Alt+U
+        [&] { player.Click("Cancel"); },
+        [&] { duel.Send(state); },
     };
     duel.Send(state);
     for (const auto& give_up : ways) {
@@ -164,6 +164,9 @@ TEST_F(AimingTest, AChoiceThatIsGivenUpLeavesNothingBehind)
             EXPECT_EQ(player.The<PromptingWindow>()->Shown().Text, "Well?");
         }
     }
+    player.Click(CardOfThing(spell));
+    player.PressKey(0x16, platform::AltHeld); // U, for undo
+    ExpectNoTraces();
     player.Click("OK");
     EXPECT_THAT(Got(player, PacketCardAction), IsEmpty());
     EXPECT_THAT(Got(player, PacketPromptAnswer), ElementsAre(Numbers{1, 0}));

@@ -4,6 +4,7 @@
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
 #include "gui/number_gadget.h"
+#include "platform/os_clock.h"
 
 #include <algorithm>
 
@@ -28,6 +29,19 @@ bool AsksNothing(const ValdrinCardWindow& card)
     constexpr int plain_cards[] = {
         Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon};
     return std::ranges::count(plain_cards, GetAttrValue(ATTR_CARD_ID, 0, card.CardAttributes));
+}
+
+bool CardsFly()
+{
+    return !PlayWindows.empty() && !TheDuel().IsHidden() &&
+           !TheDuel().Overlay().CardsInFlight().empty();
+}
+
+// Without drawing each frame.
+void LetCardsFlyOn(Player& player)
+{
+    platform::AdvanceClocks(250ms);
+    player.Settle();
 }
 
 void PlayOneStep(Player& player)
@@ -124,10 +138,8 @@ void TestDuel::Send(const practice::StateWriter& state)
 
 void LetCardsLand(Player& player)
 {
-    player.Until([] {
-        return PlayWindows.empty() || TheDuel().IsHidden() ||
-               TheDuel().Overlay().CardsInFlight().empty();
-    });
+    while (CardsFly())
+        LetCardsFlyOn(player);
 }
 
 ValdrinPlayWindow& TheDuel()
@@ -205,9 +217,6 @@ void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller
     for (int steps = 0; !holds(); ++steps) {
         if (steps == most_steps)
             player.GiveUp("the game never gets there", caller);
-        if (TheDuel().Overlay().CardsInFlight().empty())
-            PlayOneStep(player);
-        else
-            player.Wait(500ms);
+        CardsFly() ? LetCardsFlyOn(player) : PlayOneStep(player);
     }
 }
