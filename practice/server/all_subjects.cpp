@@ -8,6 +8,7 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_deck_building.h"
+#include "practice/server/serve_downloads.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
@@ -26,6 +27,7 @@ namespace practice {
 void AddAllSubjects(Server& server)
 {
     server.Add<Notices>();
+    server.Add<Downloads>();
     server.Add<Handoffs>();
     server.Add<Accounts>();
     server.Add<Channels>();

@@ -25,6 +25,8 @@ constexpr struct {
     {"watch", Player::Watches, GameServerHandoffPacket::Watch},
 };
 
+constexpr uint32_t match_of_several_games = 2;
+
 constexpr const char* backgrounds[] = {"scale01.png", "planks01.png", "felt01.png"};
 
 } // namespace
@@ -52,6 +54,8 @@ Duels::Duels(Server& server) : Subject(server)
 
     On(PacketWatchGame, &Duels::Watch);
     On(PacketReplayGame, &Duels::Replay);
+    On(PacketResign, &Duels::Resign);
+    On(PacketDrawOffer, &Duels::TakeDrawAnswer);
     ShowInLobby();
 }
 
@@ -87,6 +91,7 @@ Duels::Start(const User& user, Player player, uint32_t game_id, const Resident* 
 
     GameServerHandoffPacket table = {
         .GameID = game_id ? game_id : server_.NewGameID(),
+        .MatchFormat = match_of_several_games,
         .Flags = kinds[int(player)].Flags,
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
     };
@@ -121,6 +126,32 @@ void Duels::Watch(User& user, ByteReader)
 void Duels::Replay(User& user, ByteReader)
 {
     Start(user, Player::IsReplayed);
+}
+
+bool Duels::Resign(User& user, ByteReader packet)
+{
+    GameServer* const game = FindGame(user, packet.U32());
+    if (game)
+        game->Concede();
+    return game;
+}
+
+// The opponent agrees to every offer.
+bool Duels::TakeDrawAnswer(User& user, ByteReader packet)
+{
+    GameServer* const game = FindGame(user, packet.U32());
+    if (game && packet.U8() == 1)
+        game->SendGameOver(GameServer::Ending::Drawn);
+    return game;
+}
+
+GameServer* Duels::FindGame(const User& user, uint32_t game_id) const
+{
+    for (const auto& game : Games)
+        if (&game->Line->Player == &user && game->Line->Handoff.GameID == game_id &&
+            !game->IsOver())
+            return game.get();
+    return nullptr;
 }
 
 } // namespace practice

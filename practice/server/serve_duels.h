@@ -25,6 +25,9 @@ private:
     void SignedOut(User& user) override;
     void Watch(User& user, ByteReader packet);
     void Replay(User& user, ByteReader packet);
+    bool Resign(User& user, ByteReader packet);
+    bool TakeDrawAnswer(User& user, ByteReader packet);
+    GameServer* FindGame(const User& user, uint32_t game_id) const; // or null
 
     std::optional<ToyGame::Player> after_log_in_;
     uint32_t watched_seats_;

@@ -63,6 +63,14 @@ Bytes ReadContent(const std::string& path)
     return content;
 }
 
+Result<Bytes> ReadUnpacked(const std::string& path)
+{
+    Bytes content = ReadContent(path);
+    if (IsPackedFile(content))
+        return UnpackFile(content);
+    return content;
+}
+
 } // namespace
 
 std::optional<std::string> FindFile(const std::string& name, bool localise)
@@ -80,8 +88,7 @@ std::optional<Bytes> ReadFile(const std::string& name, bool localise)
     const auto path = FindFile(name, localise);
     if (!path)
         return {};
-    Bytes content = ReadContent(*path);
-    return IsPackedFile(content) ? OrFail(UnpackFile(content)) : content;
+    return OrFail(ReadUnpacked(*path));
 }
 
 void FailToRead(const std::string& name, int error)
@@ -99,6 +106,18 @@ Bytes ReadRequiredFile(const std::string& name)
     if (!content)
         FailToRead(GetCDPath() + name, ENOENT);
     return std::move(*content);
+}
+
+std::optional<Bytes> ReadFileIfWhole(const std::string& name)
+{
+    const auto path = FindFile(name, false);
+    if (!path)
+        return {};
+    Result<Bytes> content = ReadUnpacked(*path);
+    if (content)
+        return std::move(*content);
+    Log("%s is damaged: %s", path->c_str(), content.Reason().c_str());
+    return {};
 }
 
 std::vector<std::string> SplitLines(ByteView content)
@@ -210,7 +229,7 @@ std::string MakePathNameRelativeToCurrentWorkingDir(std::string path)
 
 bool IsSafeRelativePath(std::string_view path)
 {
-    if (path.find_first_of(std::string_view(":\0", 2)) != path.npos)
+    if (std::ranges::any_of(path, [](uint8_t byte) { return byte < ' ' || byte == ':'; }))
         return false;
     for (;;) {
         const size_t slash = path.find_first_of("/\\");

@@ -42,7 +42,8 @@ void AcceptMissingTexture(TextureMap* texture)
     const std::string path = LowerCase(texture->PathName);
     if (!MayBeMissing(path))
         Fail("Missing .tga %s", path.c_str());
-    Log("missing picture %s", path.c_str());
+    if (!(texture->Attributes & TextureDownloadTried))
+        Log("missing picture %s", path.c_str());
     texture->Attributes |= TextureDownloadTried;
 }
 

@@ -120,6 +120,9 @@ public:
 
     bool IsTransparentPixel(int x, int y);
 
+    // For any other no file is read.
+    bool HasSoundName() const { return !Name.empty() && Name.size() <= LongestTextureName; }
+
 protected:
     virtual void LeaveTextureMemory() {} // the copy there is out of date
 
@@ -142,7 +145,6 @@ private:
 
     // Where to look before the folders: nowhere for a picture from the skin folder.
     const ArchiveList& Archives(const ArchiveList& archives) const;
-    bool HasSoundName() const { return !Name.empty() && Name.size() <= LongestTextureName; }
     bool IsOfRuns() const { return Name.find(".RLE") != Name.npos; }
 
     enum class State { Unknown, BeingSetUp, Known };
@@ -159,8 +161,8 @@ extern std::array<int, 6> AnimTextureClocks; // they choose the frames of animat
 // Called for a texture whose picture is missing. At first it ends the program.
 extern void (*notgahook)(TextureMap* texture);
 
-// A hook for programs that download nothing: pictures that players may lack get their placeholder,
-// and any other ends the program.
+// All that a hook has to do in a program that downloads nothing: pictures that players may lack are
+// logged once and get their placeholder, and any other ends the program.
 void AcceptMissingTexture(TextureMap* texture);
 
 extern ArchiveList TexturePig; // precomputed textures

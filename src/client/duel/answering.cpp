@@ -19,9 +19,9 @@ bool IsMana(int item)
 
 } // namespace
 
-void Answering::Forget()
+void Answering::Forget(bool waits)
 {
-    Ask({});
+    Ask({waits ? PromptMode::ReplayControls : PromptMode::Idle});
     bar_.SetNeedsPlayer(false);
 }
 

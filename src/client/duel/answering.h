@@ -17,8 +17,9 @@ public:
     {
     }
 
-    // Each state begins without a question, and may bring one. A replay only shows its text.
-    void Forget();
+    // Each state begins without a question, and may bring one. One that waits has the
+    // replay's controls instead, and only shows the text.
+    void Forget(bool waits);
     void Take(const TurnStep& step, bool may_answer);
 
     // A choice for a card's action shows its own question for a while. Then the server's is there

@@ -240,10 +240,11 @@ void CardDrag::Drop(int x, int y, unsigned modifiers)
     case HotSpot::Graveyard:
         return Play(ATTR_DRAG_TO_GRAVEYARD, modifiers);
     case HotSpot::PlayArea:
-        return shown_actions_ == 1 ? Play(ATTR_DRAG_TO_PLAY, modifiers) : PutBack();
+        return shown_actions_ == 1 ? Play(ATTR_DRAG_TO_PLAY, modifiers)
+                                   : OfferMenu(x, y, modifiers, {});
     case HotSpot::TargetCard:
     case HotSpot::Player:
-        return Aim(spot, modifiers);
+        return Aim(spot, x, y, modifiers);
     case HotSpot::HandCard:
         return Rearrange(spot.Thing);
     case HotSpot::OwnHand:
@@ -260,15 +261,40 @@ void CardDrag::Play(uint32_t flag, unsigned modifiers)
         PutBack();
 }
 
-void CardDrag::Aim(const HotSpot& spot, unsigned modifiers)
+void CardDrag::Aim(const HotSpot& spot, int x, int y, unsigned modifiers)
 {
     const AttrList& card = dragged_->CardAttributes;
     const bool at_player = spot.Kind == HotSpot::Player;
     const std::vector<uint32_t> actions =
         ActionsAimingAt(spot.Thing, card, at_player ? std::optional(0) : std::nullopt);
-    if (actions.size() == 1 && !(at_player && shown_actions_ > 1))
+    if (shown_actions_ > 1 && (at_player || actions.size() != 1))
+        return OfferMenu(x, y, modifiers, spot.Thing);
+    if (actions.size() == 1)
         actions_.PerformCardAction(dragged_->ThingID, actions[0], card, modifiers, spot.Thing);
     PutBack();
+}
+
+void CardDrag::OfferMenu(int x, int y, unsigned modifiers, std::optional<int> target)
+{
+    for (ValdrinCardWindow* whole : zones_.AllCards()) {
+        if (whole->ThingID != home_.ThingID || &whole->ZoneWindow.Content != home_.In)
+            continue;
+        ValdrinCardWindow* card = whole;
+        for (CardWindow* half : {whole->FirstHalf.Get(), whole->SecondHalf.Get()})
+            if (half && half->ThingID == dragged_->ThingID)
+                card = static_cast<ValdrinCardWindow*>(half);
+        if (actions_.OpenMenu(
+                *card, x - card->AbsoluteX(), y - card->AbsoluteY(), modifiers, target))
+            return;
+    }
+    PutBack();
+}
+
+void CardDrag::MenuAnswered(bool played)
+{
+    was_played_ |= played && dragged_;
+    if (!was_played_)
+        PutBack();
 }
 
 // Without a neighbour it goes to the end.

@@ -33,6 +33,9 @@ public:
     // For each state. A card that was played by a drop has lain there until now, and flies on.
     void End();
 
+    // A card whose drop leaves several actions to choose from lies there while its menu is open.
+    void MenuAnswered(bool played);
+
 private:
     class DraggedCard;
 
@@ -54,7 +57,8 @@ private:
     bool IsOwnHand(const Zone& zone) const;
 
     void Play(uint32_t flag, unsigned modifiers);
-    void Aim(const HotSpot& spot, unsigned modifiers);
+    void Aim(const HotSpot& spot, int x, int y, unsigned modifiers);
+    void OfferMenu(int x, int y, unsigned modifiers, std::optional<int> target);
     void Rearrange(std::optional<int> neighbour);
     std::optional<int> NeighbourInHand(int x) const;
     PlacedCard AsDropped(const Zone* in) const;

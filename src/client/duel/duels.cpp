@@ -9,6 +9,7 @@
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_endings.h"
+#include "client/shell/test_player.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
@@ -38,6 +39,8 @@ ValdrinPlayWindow* OpenDuel(
         Send(duel, {.Code = MessageGamePreferencesChanged});
     if (!chat_text.empty())
         duel->ChatBox().InputLine->Set(chat_text);
+    if (Autobot && Autobot->Flags & (RobotInfo::Joins | RobotInfo::HasPartner))
+        Send(duel, {.Code = MessageConcedeGame});
     ActivateWindowAndOrBeep(duel, "sounds/chirp.wav");
     return duel;
 }

@@ -100,6 +100,8 @@ ValdrinPlayWindow::ValdrinPlayWindow(
       card_input_(line_, *preview_, marks_, *overlay_, actions_, choosing_, drag_),
       zones_(*this, seats_, card_input_),
       answering_(line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
+      choosers_(*zones_.InPlayAreas()[seats_.LocalSeat], *chat_),
+      commands_(*this, line_, *prompt_, choosers_), notices_(*this, *prompt_, *preview_),
       opened_at_(platform::WallTime())
 {
     Icon = CurGfxDevice->LoadTexture("icons/iduel.tga");
@@ -131,6 +133,7 @@ void ValdrinPlayWindow::Leaving()
     std::erase(PlayWindows, this);
     CloseLine();
     CloseGameBoxes(Handoff.GameID);
+    notices_.EndWarning();
     if (GameEditorWindow* const next_editor = WhichPendingDeckEditor(Handoff.GameID + 1))
         ShowDeckEditor(*next_editor);
     else if (game_is_over_ && TestPlayerReplays())
@@ -203,6 +206,12 @@ void ValdrinPlayWindow::HandlePacketFromGameServer(ByteView packet)
         {PacketGameOver, LeastGameOverSize, &Own::TakeGameOver},
         {PacketLeftGame, 0, &Own::TakeLeftGame},
     };
+    static constexpr PacketRow<void (GameNotices::*)(ByteView)> notices[] = {
+        {PacketGameSound, 20, &GameNotices::TakeSound},
+        {PacketAdjourn, 0, &GameNotices::TakeAdjournQuestion},
+        {PacketInactionWarning, 0, &GameNotices::TakeInactionWarning},
+        {PacketRevealCard, 20, &GameNotices::TakeRevealedCard},
+    };
     static constexpr PacketRow<> chat_packets[] = {
         {PacketChannelUsers, 0, HandleUserList},     {PacketChatSound, 0, HandleChatSoundPacket},
         {PacketOldChatMacro, 0, HandleOldChatMacro}, {PacketChat, 0, HandleUserChat},
@@ -210,12 +219,15 @@ void ValdrinPlayWindow::HandlePacketFromGameServer(ByteView packet)
     };
     if (const auto take = FindPacketHandler(own_packets, packet))
         (this->*take)(packet);
+    else if (const auto notice = FindPacketHandler(notices, packet))
+        (notices_.*notice)(packet);
     else if (const auto handle = FindPacketHandler(chat_packets, packet))
         handle(packet);
 }
 
 void ValdrinPlayWindow::TakeStatePacket(ByteView packet)
 {
+    notices_.EndWarning();
     const std::optional<StoredState> stored = OrFail(store_.Take(packet));
     if (!stored)
         return;
@@ -232,6 +244,7 @@ void ValdrinPlayWindow::TakeCancellation(ByteView packet)
 void ValdrinPlayWindow::TakeGameOver(ByteView packet)
 {
     game_is_over_ = true;
+    notices_.EndWarning();
     if (Autobot)
         return Destroy(this);
     for (InPlayWindow* area : zones_.InPlayAreas())
@@ -266,9 +279,10 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
     line_.NoteNewState();
     for (InPlayWindow* area : areas)
         area->TakeClocks(state.Clocks);
+    notices_.PlayWaitingSounds();
     drag_.End();
     choosing_.Forget();
-    answering_.Forget();
+    answering_.Forget(state.Waits);
     FollowReplay(state.Waits);
     if (state.Waits && Autobot)
         return line_.Send(Packet(PacketYield));
@@ -289,6 +303,7 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
         LayoutChildren();
     if (zones_.OffersAnAction())
         prompt_->SetNeedsPlayer(true);
+    actions_.DeQueueCommand();
     if (balloon_shows)
         ShowBalloonAgain();
 }
@@ -296,9 +311,8 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
 // A replay whose state doesn't wait has caught up: the game goes on live.
 void ValdrinPlayWindow::FollowReplay(bool waits)
 {
-    if (waits) {
-        auto_play_.NoteWaitingState();
-    } else if (std::exchange(seats_.Replaying, false)) {
+    auto_play_.NoteState(waits);
+    if (!waits && std::exchange(seats_.Replaying, false)) {
         auto_play_.Stop();
         zones_.ShowLocalHand();
     }
@@ -308,6 +322,7 @@ void ValdrinPlayWindow::TakeProgress(const PlayerStatus& status, bool)
 {
     for (InPlayWindow* area : zones_.InPlayAreas())
         area->TakeStatus(status);
+    active_player_ = status.ActivePlayer;
     turn_bar_->SetOwnTurn(status.ActivePlayer == seats_.LocalSeat);
 }
 
@@ -349,6 +364,7 @@ void ValdrinPlayWindow::LayoutChildren()
     overlay_->BeginFlights();
     marks_.PutOnTable();
     card_input_.RestorePressedCard();
+    actions_.OpenMenuAgain();
     if (chat_is_at_end)
         chat_->ChatText->ScrollToBottom();
     Redraw();
@@ -389,9 +405,16 @@ void ValdrinPlayWindow::UpdateLifeAnimsAndSounds()
 void ValdrinPlayWindow::HandleTimerTick()
 {
     const ChessClock& own_clock = *zones_.InPlayAreas()[seats_.LocalSeat]->Clock;
+    DrawOffer.CloseIfOverdue();
     auto_play_.SendWhatIsDue();
     line_.SendWhatIsDue(!(own_clock.Flags & FlagDisabled) && !seats_.Replaying);
     GUIGroupWindow::HandleTimerTick();
+}
+
+bool ValdrinPlayWindow::HandleKey(unsigned key, unsigned modifiers)
+{
+    commands_.HandleKey(key, modifiers);
+    return false;
 }
 
 bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
@@ -421,8 +444,39 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
     case MessageCancellationSeen:
         Destroy(this);
         return true;
+    case MessageQuestionChanged:
+        choosers_.Show(uint32_t(message.P1));
+        zones_.OfferPiles(message.P1 & PromptPile);
+        return true;
+    case MessageReplayPlay:
+        auto_play_.Start();
+        return true;
+    case MessageReplayStop:
+        auto_play_.Stop();
+        return true;
+    case MessageReplayStep:
+        auto_play_.Step();
+        return true;
+    case MessageReplayNextTurn:
+        auto_play_.NextTurn(turn_number_, active_player_);
+        return true;
+    case MessageCardNameClicked:
+        preview_->ShowPrinted(int(message.P1));
+        return true;
+    case MessageMenuChosen:
+        if (message.P2 != CardMenuKind)
+            break;
+        drag_.MenuAnswered(
+            actions_.TakeMenuChoice(message.P1, unsigned(reinterpret_cast<intptr_t>(message.P3))));
+        return true;
+    case MessageMenuClosed:
+        drag_.MenuAnswered(false);
+        return true;
+    case MessageConcedeMatch:
+        seats_.Watching = true;
+        break;
     }
-    return false;
+    return commands_.HandleMessage(message);
 }
 
 void ValdrinPlayWindow::SendPreferences()

@@ -5,8 +5,12 @@
 #include "client/duel/card_actions.h"
 #include "client/duel/card_drag.h"
 #include "client/duel/card_input.h"
+#include "client/duel/choosers.h"
 #include "client/duel/choosing.h"
+#include "client/duel/draw_offers.h"
+#include "client/duel/duel_commands.h"
 #include "client/duel/game_line.h"
+#include "client/duel/game_notices.h"
 #include "client/duel/table_marks.h"
 #include "client/duel/table_zones.h"
 #include "client/session/game_server_handoff.h"
@@ -27,6 +31,7 @@ public:
         const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection);
 
     const GameServerHandoffPacket Handoff;
+    PendingDrawOffer DrawOffer;
 
     const Seating& Seats() const { return seats_; }
     const TableZones& ZoneWindows() const { return zones_; }
@@ -52,6 +57,7 @@ public:
     void LayoutChildren() override;
     void HandleTimerTick() override;
     void Animate() override;
+    bool HandleKey(unsigned key, unsigned modifiers) override;
 
 protected:
     ~ValdrinPlayWindow() override = default;
@@ -97,9 +103,12 @@ private:
     CardInput card_input_;
     TableZones zones_;
     Answering answering_;
+    Choosers choosers_;
+    DuelCommands commands_;
+    GameNotices notices_;
 
     const int64_t opened_at_; // on the wall clock
-    int turn_number_ = 0;
+    int turn_number_ = 0, active_player_ = 0;
     bool cancelled_ = false, game_is_over_ = false;
 };
 

@@ -117,7 +117,7 @@ void TableMarks::PutOn(ValdrinCardWindow& card) const
         gadget && !gadget->Parent) {
         card.MakeDamageAssignmentButton(gadget);
         gadget->BringToFront();
-        card.RedrawRegion();
+        gadget->RedrawRegion();
     }
 }
 

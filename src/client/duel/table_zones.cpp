@@ -6,6 +6,7 @@
 #include "client/duel/in_play_window.h"
 #include "client/duel/zone_frames.h"
 #include "gfx/text_markup.h"
+#include "gui/buttons.h"
 
 #include <algorithm>
 #include <climits>
@@ -210,6 +211,24 @@ void TableZones::OpenGraveyard(int zone_number)
     Show(graveyard);
     graveyard.Frame->LayoutChildren();
     graveyard.Frame->RedrawRegion();
+}
+
+void TableZones::OfferPiles(bool offered)
+{
+    for (const int pile : {0, 1}) {
+        auto& frame = static_cast<PileZoneWindow&>(*Window(ZoneKind::SelectPile, pile).Frame);
+        offered ? frame.SelectButton->Enable() : frame.SelectButton->Disable();
+        frame.Redraw();
+    }
+}
+
+const ValdrinThing* TableZones::FindThing(int thing_id) const
+{
+    for (const Zone& zone : zones_.All)
+        for (const ValdrinThing& thing : zone.Things)
+            if (thing.ThingId == thing_id)
+                return &thing;
+    return nullptr;
 }
 
 std::array<std::optional<int>, MostSeats> TableZones::HandCards() const

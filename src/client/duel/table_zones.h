@@ -36,6 +36,10 @@ public:
 
     bool OffersAnAction() const;
     void OpenGraveyard(int zone_number);
+    void OfferPiles(bool offered); // their Select buttons
+
+    // Until the next state; or null.
+    const ValdrinThing* FindThing(int thing_id) const;
 
     // The steps of the table's layout: what it needs to know, the windows' places, and, when the
     // cards have theirs, the piles' last cards into view.

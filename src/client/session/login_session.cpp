@@ -165,7 +165,7 @@ void LoginSession::AcceptLogIn(ByteView packet)
         SetSignInStatus(SignInStep::Complete);
         Shell->LoggedIn(packet);
     }
-    if (Be_MultiThreaded)
+    if (IsLoggedIn && Be_MultiThreaded) // the shell handles events during the log-in
         receiver_.StartThread(SimulateASlowConnection);
 }
 

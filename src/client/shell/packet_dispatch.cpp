@@ -12,6 +12,7 @@
 #include "client/collection/trading.h"
 #include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
+#include "client/duel/draw_offers.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/purchase/purchases.h"
@@ -91,6 +92,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketStoredMessage, 16, HandleStoredMessage},
     {PacketServerQuestion, 16, HandleQuestionPacket},
     {PacketChatSound, 20, HandleChatSoundPacket},
+    {PacketDrawOffer, 16, HandleDrawOffer},
     {PacketLoginServerListStart, 12, HandleAdminPacket},
     {PacketLoginServerListEntry, 28, HandleAdminPacket},
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},

@@ -25,6 +25,7 @@
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/tournaments/my_games.h"
+#include "client/update/updates.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/simple_dialog.h"
@@ -93,6 +94,8 @@ void SessionWindows::LoggedIn(ByteView)
         MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
     }
     LoadCollectionOf(Session.MyName);
+    if (!BeginUpdates())
+        return;
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
     OpenAdministration();
