@@ -6,6 +6,7 @@
 #include "cards/card_database.h"
 #include "client/session/login_session.h"
 #include "practice/world/cards/card_packer.h"
+#include "practice/world/updates/list_writer.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -44,6 +45,10 @@ Player& SignInAnew(const BenchSetting& setting)
     static Player player;
     static int sign_ins = 0;
 
+    // The world's lists would have the invented cards replaced by its own.
+    for (const char* list : {"master.lst", "updated.lst"})
+        if (!SaveFile(list, AsBytes(WriteFileList({}))))
+            Fail("%s cannot be written", list);
     std::filesystem::remove(card_file);
     ReturnToSignIn(player);
     if (setting.Cards) {

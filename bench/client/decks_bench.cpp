@@ -1,6 +1,7 @@
 #include "bench/client/bench_player.h"
 #include "cards/card_database.h"
 #include "client/collection/card_collection.h"
+#include "client/decks/deck_figures.h"
 #include "client/decks/deck_helpers.h"
 
 #include <benchmark/benchmark.h>
@@ -55,5 +56,18 @@ void MoveCardToDeck(benchmark::State& state)
     std::filesystem::remove("autosave");
 }
 BENCHMARK(MoveCardToDeck)->Unit(benchmark::kMillisecond);
+
+void DrawChancesOfDeck(benchmark::State& state)
+{
+    const DeckList& deck = OpenWithLargeCollection().Own->Deck.Main;
+    const Criterion criteria[] = {
+        {Criterion::Land, 3},
+        {Criterion::NamedCard, 1, "Queue Warden"},
+        {Criterion::Or},
+        {Criterion::Creature, 2}};
+    for (auto _ : state)
+        benchmark::DoNotOptimize(DrawChances(deck, criteria));
+}
+BENCHMARK(DrawChancesOfDeck)->Name("DrawChances")->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -1,6 +1,10 @@
 #include "bench/client/bench_player.h"
+#include "client/duel/table_overlay.h"
 #include "client/duel/test_duel.h"
+#include "gui/animation.h"
+#include "gui/event_routing.h"
 #include "gui/redraw.h"
+#include "platform/os_clock.h"
 
 #include <benchmark/benchmark.h>
 
@@ -65,5 +69,50 @@ void TakeStateAndDraw(benchmark::State& state)
     TakeStates(state, true);
 }
 BENCHMARK(TakeStateAndDraw)->Unit(benchmark::kMillisecond);
+
+constexpr int spell = 300;
+
+// One step of a card that goes back and forth between the hand and the stack.
+void FlightFrame(benchmark::State& state)
+{
+    TestDuel duel(SignInAnew());
+    const auto table = [](int zone) {
+        return FullTable(false).AddThing(SentThing(spell, practice::FoundryDragon, zone, 0));
+    };
+    duel.Send(table(ZONE_HAND));
+    duel.WaitsForFlights = false;
+    bool on_stack = false;
+    for (auto _ : state) {
+        if (TheDuel().Overlay().CardsInFlight().empty()) {
+            state.PauseTiming();
+            on_stack = !on_stack;
+            duel.Send(table(on_stack ? ZONE_STACK : ZONE_HAND));
+            state.ResumeTiming();
+        }
+        platform::AdvanceClocks(platform::nanoseconds(1'000'000'000 / 64));
+        GUIAnimateWindows();
+        GUIRedrawWindows();
+    }
+}
+BENCHMARK(FlightFrame)->Unit(benchmark::kMillisecond);
+
+// In turns at a spell with three arrows and at a card without any.
+void PointAtCard(benchmark::State& state)
+{
+    TestDuel duel(SignInAnew());
+    const AttrValues targets = {{ATTR_TARGET, 50}, {ATTR_TARGET + 1, 150}, {ATTR_TARGET + 2, 1}};
+    duel.Send(FullTable(false).AddThing(
+        SentThing(spell, practice::UnscheduledFireworks, ZONE_STACK, 0, targets)));
+    const GUIObject* const cards[] = {CardOfThing(spell), CardsIn(ZoneKind::Hand).back()};
+    size_t turn = 0;
+    for (auto _ : state) {
+        const GUIObject& card = *cards[turn++ % 2];
+        GUIDoMouseMove(card.AbsoluteX() + 10, card.AbsoluteY() + 10, 0);
+        GUIRedrawWindows();
+        if (TheDuel().Overlay().Arrows().size() != turn % 2 * 3)
+            return state.SkipWithError("the arrows don't follow the pointer");
+    }
+}
+BENCHMARK(PointAtCard)->Unit(benchmark::kMillisecond);
 
 } // namespace

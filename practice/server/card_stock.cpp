@@ -23,6 +23,7 @@ CardStock::CardStock()
         const std::pair<bool, Kind> kinds[] = {
             {number(ATTR_BOOSTER_PACK), Booster},
             {number(ATTR_TOURNAMENT_PACK), TournamentPack},
+            {number(ATTR_DIGITAL_OBJECT), Ticket},
             {number(ATTR_CARD_ID) & FOIL_CARD, Foil},
             {std::ranges::count(basic_lands, number(ATTR_NAME_TOKEN)), BasicLand},
             {number(ATTR_RARITY) == RARITY_COMMON, Common},
@@ -41,7 +42,7 @@ CardStock::CardStock()
 
 std::vector<int> CardStock::StartingCards() const
 {
-    constexpr int copies[] = {4, 4, 1, 20, 1, 2, 2, 2}; // by Kind
+    constexpr int copies[] = {4, 4, 1, 20, 1, 2, 2, 1, 2}; // by Kind
     int foils_left = 4;
     std::vector<int> ids;
     for (const Card& card : cards_)
@@ -52,7 +53,7 @@ std::vector<int> CardStock::StartingCards() const
 
 std::vector<int> CardStock::CollectorsCards() const
 {
-    constexpr int copies[] = {0, 2, 3, 0, 1, 1, 0, 0}; // by Kind
+    constexpr int copies[] = {0, 2, 3, 0, 1, 1, 0, 0, 0}; // by Kind
     std::vector<int> ids;
     for (const Card& card : cards_)
         ids.insert(ids.end(), copies[card.Is], card.ID);

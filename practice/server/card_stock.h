@@ -22,7 +22,7 @@ public:
     std::vector<int> OpenPack(int card_id) const;
 
 private:
-    enum Kind { Common, Uncommon, Rare, BasicLand, Foil, Booster, TournamentPack, Other };
+    enum Kind { Common, Uncommon, Rare, BasicLand, Foil, Booster, TournamentPack, Ticket, Other };
     struct Card {
         int ID;
         Kind Is;

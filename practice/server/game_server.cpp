@@ -1,5 +1,6 @@
 #include "practice/server/game_server.h"
 
+#include "base/text_format.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
 
@@ -17,6 +18,22 @@ std::vector<std::string> NamesAt(const GameServerHandoffPacket& table)
     for (int seat = 0; seat < table.NSeats; ++seat)
         names.push_back(table.Seats[seat].Name);
     return names;
+}
+
+std::vector<int> ReadNumbers(ByteReader& packet, uint32_t count)
+{
+    std::vector<int> numbers;
+    for (int left = packet.Count(count, 4); left > 0; --left)
+        numbers.push_back(packet.I32());
+    return numbers;
+}
+
+// For the log; nothing without numbers.
+std::string Listed(std::string title, const std::vector<int>& numbers)
+{
+    for (const int number : numbers)
+        title += ' ' + std::to_string(number);
+    return numbers.empty() ? "" : title;
 }
 
 } // namespace
@@ -48,24 +65,44 @@ void GameServer::Received(ByteView packet)
     reader.At(PacketHeaderSize);
     const User& player = Line->Player;
     const Channel chat = {CHAT_DUEL, Line->Handoff.GameID};
-    switch (PacketType(packet)) {
+    // A state in reply to a stray click would count as a step of the tutorial's script.
+    const int type = PacketType(packet);
+    if (is_replay_ && (type == PacketPromptAnswer || type == PacketCardAction))
+        return;
+    switch (type) {
     case PacketPromptAnswer: {
         const uint32_t answer = reader.U32();
         Game.Answer(answer, reader.U32());
         return SendState();
     }
-    case PacketCardAction: {
-        const int thing = reader.I32();
-        Game.Act(thing, int(reader.U32() - ATTR_ACTION));
-        return SendState();
-    }
+    case PacketCardAction:
+        return TakeAction(reader);
+    case PacketDamageAssignment:
+        return TakeDamage(reader);
     case PacketYield:
     case PacketReplayStep:
         return is_replay_ ? Step() : void();
     case PacketGamePreferences:
-        return TakeBackground(reader);
+        return TakePreferences(reader);
+    case PacketReplayNextTurn:
+        return is_replay_ ? StepToNextTurn() : void();
+    case PacketUndo:
+        Game.Undo();
+        return SendState();
+    case PacketConcedeGame:
+        return Concede();
+    case PacketAdjourn:
+        return reader.At(16).I32() == 1 ? SendGameOver(Ending::Adjourned) : void();
+    case PacketStopWatching:
+    case PacketStopReplaying:
+        is_over_ = true;
+        return Line->Cut();
+    case PacketFunctionKey:
+        return Line->Send(ChatPacket(
+            chat, player.ID, SpokenLine(player.Name, "F" + std::to_string(reader.U8()))));
     case PacketChat:
-        return EchoChatLine(*Line, CHAT_DUEL, packet);
+        EchoChatLine(*Line, CHAT_DUEL, packet);
+        return LetOpponentHear(reader.At(24).Text());
     case PacketChatMacro: {
         ByteWriter macro = Packet(PacketChatMacro);
         macro.At(16).U32(player.ID).U32(chat.ID).U32(chat.Type).U32(reader.At(28).U32());
@@ -74,10 +111,53 @@ void GameServer::Received(ByteView packet)
     }
 }
 
+void GameServer::TakeAction(ByteReader packet)
+{
+    constexpr uint8_t with_amounts = 0x2;
+    const int thing = packet.I32(), action = int(packet.U32() - ATTR_ACTION);
+    const uint32_t targets = packet.U8(), mana = packet.U8();
+    const uint32_t amounts = packet.U8() & with_amounts ? targets : 0;
+    packet.U8();
+    const ToyChoice choice = {
+        ReadNumbers(packet, targets), ReadNumbers(packet, amounts), ReadNumbers(packet, mana)};
+    server_.WriteLog(
+        StringPrintF("action %d of thing %d", action, thing) + Listed(", targets", choice.Targets) +
+        Listed(", amounts", choice.Amounts) + Listed(", mana", choice.Mana));
+    Game.Act(thing, action, choice);
+    SendState();
+}
+
+// The answer to the question follows it.
+void GameServer::TakeDamage(ByteReader packet)
+{
+    std::string line = StringPrintF("damage of thing %d:", packet.I32());
+    const uint32_t records = packet.U32();
+    for (int left = packet.Count(records, 8); left > 0; --left) {
+        const int recipient = packet.I32(), amount = packet.I32();
+        line += StringPrintF(" %d to %d", amount, recipient);
+        Game.AssignDamage(recipient, amount);
+    }
+    server_.WriteLog(line);
+}
+
+// Three words give him ideas.
+void GameServer::LetOpponentHear(const std::string& text)
+{
+    const uint32_t game_id = Line->Handoff.GameID;
+    if (text == "adjourn")
+        Line->Send(Packet(PacketAdjourn).U32(game_id).U32(1));
+    else if (text == "draw")
+        server_.Send(Line->Player, Packet(PacketDrawOffer).U32(game_id));
+    else if (text == "hurry")
+        Line->Send(Packet(PacketInactionWarning));
+}
+
 // A replay sends no state unasked.
-void GameServer::TakeBackground(ByteReader packet)
+void GameServer::TakePreferences(ByteReader packet)
 {
     const std::string background = packet.Text(16);
+    Game.OwnTurnStops = packet.U32();
+    Game.OthersTurnStops = packet.U32();
     if (Line->Handoff.Seats[0].UserID != Line->Player.ID)
         return;
     if (std::exchange(Game.Seats[0].Background, background) != background && !is_replay_)
@@ -86,6 +166,8 @@ void GameServer::TakeBackground(ByteReader packet)
 
 void GameServer::SendState()
 {
+    for (const ByteWriter& notice : std::exchange(Game.Outbox, {}))
+        Line->Send(notice);
     StateWriter state;
     state.Clocks = RunClocks();
     state.Waits = is_replay_;
@@ -123,17 +205,50 @@ void GameServer::Step()
     if (is_over_)
         return;
     if (const std::optional<int> winner = Game.Winner())
-        return SendGameOver(*winner);
+        return SendGameOver(Ending::Won, *winner);
+    const int turn = Game.Turn();
     Game.Advance();
+    SendState();
+    if (Game.Turn() != turn && Line->Handoff.ScriptNumber != 0)
+        GreetTheTurn();
+}
+
+// So that a script has a line to wait for.
+void GameServer::GreetTheTurn()
+{
+    constexpr const char* lines[] = {
+        "Welcome! Take all the time you need.",
+        "My turn. Watch closely.",
+        "Back to you. Be gentle with my clerk.",
+        "Well played. My turn again.",
+    };
+    const GameServerHandoffPacket& table = Line->Handoff;
+    Line->Send(ChatPacket(
+        {CHAT_DUEL, table.GameID}, table.Seats[1].UserID,
+        SpokenLine(table.Seats[1].Name, lines[size_t(Game.Turn() - 1) % std::size(lines)])));
+}
+
+void GameServer::StepToNextTurn()
+{
+    const int turn = Game.Turn();
+    if (Game.Winner())
+        return Step();
+    while (Game.Turn() == turn && !Game.Winner())
+        Game.Advance();
+    Game.Outbox.clear();
     SendState();
 }
 
-void GameServer::SendGameOver(int winner)
+void GameServer::SendGameOver(Ending ending, int winner)
 {
-    constexpr uint8_t won = 2;
-    is_over_ = true;
-    ByteWriter packet = Packet(PacketGameOver).U32(Line->Handoff.GameID).At(21 + MostSeats);
-    Line->Send(packet.At(21 + size_t(winner)).U8(won));
+    constexpr uint8_t won = 2, adjourned = 2;
+    if (std::exchange(is_over_, true))
+        return;
+    ByteWriter packet = Packet(PacketGameOver).U32(Line->Handoff.GameID);
+    packet.At(20).U8(ending == Ending::Adjourned ? adjourned : 0);
+    for (int seat = 0; seat < MostSeats; ++seat)
+        packet.U8(ending == Ending::Drawn || (ending == Ending::Won && seat == winner) ? won : 0);
+    Line->Send(packet);
 }
 
 } // namespace practice

@@ -18,13 +18,20 @@ public:
     ToyGame Game;
 
     void SendState();
-    void SendGameOver(int winner);
+    enum class Ending { Won, Drawn, Adjourned };
+    void SendGameOver(Ending ending, int winner = 0);
+    void Concede() { SendGameOver(Ending::Won, 1); }
     bool IsOver() const { return is_over_; }
 
 private:
     void Joined();
     void Received(ByteView packet);
-    void TakeBackground(ByteReader packet);
+    void TakeAction(ByteReader packet);
+    void TakeDamage(ByteReader packet);
+    void TakePreferences(ByteReader packet);
+    void LetOpponentHear(const std::string& text);
+    void GreetTheTurn();
+    void StepToNextTurn();
     void PlanNextStep();
     void Step();
     GameClocks RunClocks();

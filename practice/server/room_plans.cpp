@@ -94,6 +94,34 @@ const Room rooms[] = {
         .Furnish = FurnishWithClans,
         .Buttons = {{ActionNewClan, "New Clan"}, {ActionClanMessage, "Message"}},
     },
+    {
+        .Number = LeaguesRoom,
+        .Name = "Leagues",
+        .About = "One pool of cards, for many weeks",
+        .HelpPage = "webhelp/events_room.htm",
+        .Flags = RoomOpenChat | RoomOfLeagues,
+        .Background = ClansFloor,
+        .Signpost = LeaguesSignpost,
+        .Furnish = FurnishWithGames,
+        .Buttons = {{ActionNewTournament, "New League"}},
+        .Capabilities = 0x1FF,
+        .MaxPlayers = 256,
+        .GameTypes = {GameTypeSealed},
+    },
+    {
+        .Number = TournamentsRoom,
+        .Name = "Tourneys",
+        .About = "Large tournaments, at a set hour",
+        .HelpPage = "webhelp/events_room.htm",
+        .Background = EventsFloor,
+        .Signpost = TournamentsSignpost,
+        .Furnish = FurnishWithGames,
+        .Buttons = {{ActionNewTournament, "New Event"}},
+        .Capabilities = 0x1FF,
+        .MaxPlayers = 256,
+        .GameTypes =
+            {GameTypeConstructed, GameTypeSealed, GameTypeBoosterDraft, GameTypeRochesterDraft},
+    },
 };
 
 const Room any_other_room = {

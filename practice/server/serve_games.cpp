@@ -20,8 +20,6 @@ namespace {
 // In seconds.
 constexpr int before_residents_come = 2, between_residents = 1, before_resident_starts = 2;
 
-constexpr uint8_t four_players = 27, two_to_eight_players = 57;
-
 Channel ChatOf(const Game& game)
 {
     return {CHAT_GAME_TABLE, game.ID};
@@ -85,8 +83,8 @@ Games::Games(Server& server)
     };
     wait(GameTypeConstructed, PlayFormatTwoPlayers, "Bring your best", {1});
     wait(GameTypeSealed, PlayFormatTwoPlayers, "Fresh packs", {3});
-    wait(GameTypeBoosterDraft, two_to_eight_players, "Draft night", {6, 2, 0});
-    wait(GameTypeRochesterDraft, four_players, "Cards up", {4, 5});
+    wait(GameTypeBoosterDraft, TwoToEightPlayers, "Draft night", {6, 2, 0});
+    wait(GameTypeRochesterDraft, FourPlayers, "Cards up", {4, 5});
 }
 
 Game* Games::Find(uint32_t id)
@@ -335,6 +333,12 @@ void Games::Start(uint32_t id)
     } else {
         CallOff(game, "The practice server only plays duels of one player against one resident.");
     }
+}
+
+void Games::Remove(uint32_t id)
+{
+    if (Find(id))
+        CallOff(Close(id), "");
 }
 
 // Takes a game off the room, without a word to its players.

@@ -12,6 +12,8 @@ namespace practice {
 class Channels;
 class Rooms;
 
+constexpr uint8_t FourPlayers = 27, TwoToEightPlayers = 57; // play formats
+
 // A game or an event whose players are gathering at its table.
 struct Game {
     uint32_t ID = 0;
@@ -43,6 +45,9 @@ public:
     void Seat(Game& game, const User& user);
 
     void Challenge(const User& user, const Resident& challenger);
+
+    // If it is there. The waiting rooms of its players close.
+    void Remove(uint32_t id);
 
 private:
     void SignedOut(User& user) override;

@@ -1,6 +1,7 @@
 #include "practice/server/serve_notices.h"
 
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_tournaments.h"
 
 using namespace std::chrono_literals;
 
@@ -8,13 +9,9 @@ namespace practice {
 
 namespace {
 
-enum TournamentState : uint32_t { NotStarted = 1, InRound = 4 };
-
 ByteWriter Tournament(uint32_t id, uint32_t room, TournamentState state, platform::seconds left)
 {
-    constexpr uint8_t round = 1;
-    const uint32_t end = uint32_t(platform::WallTime() + left.count());
-    return Packet(PacketTournamentStatus).U32(id).U32(room).U32(state).U32(end).U8(round).At(32);
+    return TournamentStatusPacket(id, room, state, uint32_t(platform::WallTime() + left.count()));
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "practice/server/toy_cards.h"
 
 #include "practice/server/toy_game.h"
+#include "practice/server/toy_questions.h"
 
 namespace practice {
 
@@ -29,6 +30,17 @@ void EnchantOldestCreature(ToyGame& game, ToyThing& aura)
     aura.Set(ATTR_LINKED_TO, creatures.front()->ID);
 }
 
+void EnterAsGhost(ToyGame& game, ToyThing& card)
+{
+    EnterPlay(game, card);
+    card.Set(ATTR_ASSIGN_AS_UNBLOCKED, 1);
+}
+
+void MakeAPigeon(ToyGame& game, ToyThing& card)
+{
+    game.Create(Pigeon, card.Controller, ZONE_IN_PLAY).Set(ATTR_SUMMONING_SICK, 1);
+}
+
 using enum ToyAction::Use;
 
 constexpr ToyAction actions[] = {
@@ -39,11 +51,38 @@ constexpr ToyAction actions[] = {
     {KilnApprentice, Cast, "Cast this creature", EnterPlay},
     {GoatOfCivicPride, Cast, "Cast this creature", EnterPlay},
     {FoundryDragon, Cast, "Cast this creature", EnterPlay},
-    {QueueWarden, Cast, "Cast this creature", EnterPlay},
+    {QueueWarden, Cast, "Cast this creature", EnterAndLookAtTopCard},
     {MunicipalHedge, Cast, "Cast this creature", EnterPlay},
     {Lamplighter, Cast, "Cast this creature", EnterPlay},
     {SealOfApproval, Cast, "Enchant your oldest creature", EnchantOldestCreature},
     {GullWithAPlan, Cast, "Cast this creature", EnterPlay},
+    {CustomsHouse, Tap, "Add {W}", AddMana<White>},
+    {CustomsHouse, Tap, "Add {U}", AddMana<Blue>},
+    {.Card = CustomsHouse,
+     .How = Tap,
+     .Text = "Add {1}",
+     .Does = AddMana<Colourless>,
+     .IsHidden = true},
+    {PettyCash, Cast, "Add three mana of one color", AddManaOfAColour},
+    {BottomlessTipJar, Cast, "Cast this with up to five counters", EnterWithCounters},
+    {TemporaryLabel, Cast, "Cast this and name a card", EnterAndNameACard},
+    {ZoningDispute, Cast, "Cast this and name a land", EnterAndNameALand},
+    {BrassUsher, Cast, "Cast this and name a creature type", EnterAndNameACreatureType},
+    {GrassOnTheAgenda, Cast, "Take one of two piles of lands", ChooseAPileOfLands},
+    {InterestAccrues, Cast, "A player loses 2 life", ChargeInterest},
+    {SignHere, Cast, "Gain 3 life", GainThreeLife},
+    {AndHere, Cast, "Your opponent reveals a card", LetOpponentReveal},
+    {FinalNotice, Cast, "Destroy a creature", DestroyTargets, OneCreature},
+    {UnscheduledFireworks, Cast, "Divide 3 damage", DamageTargets, ThreeDividedAmongAnyone},
+    {TheOriginalStapler, Cast, "Tap two permanents", TapTargets, TwoPermanentsOfOneSeat},
+    {Ballast, Cast, "Tap up to two creatures", TapTargets, UpToTwoCreatures},
+    {PosthumousPromotion, Cast, "Bring back a creature", RaiseTargets, ADeadCreature},
+    {MossOnTheSteps, Tap, "Add two mana of any colors", AddExtraMana, TwoExtraMana},
+    {StampOfUndo, Cast, "Cast this artifact", EnterPlay},
+    {StampOfUndo, Activate, "Tap a creature", TapTargets, ACreatureAndExtraMana},
+    {StampOfUndo, Activate, "Deal 1 damage", DamageTargets, ACreatureOrPlayer},
+    {PaperclipOfHolding, Discard, "Discard this for a Pigeon", MakeAPigeon},
+    {RetiredGhost, Cast, "Cast this creature", EnterAsGhost},
 };
 
 } // namespace
@@ -55,7 +94,33 @@ std::span<const ToyAction> ToyActions()
 
 std::vector<int> PlayersCards()
 {
-    return {Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon, Mountain, Forest};
+    return {
+        Forest,
+        Mountain,
+        KilnApprentice,
+        GoatOfCivicPride,
+        FoundryDragon,
+        Mountain,
+        Forest,
+        CustomsHouse,
+        PettyCash,
+        QueueWarden,
+        BottomlessTipJar,
+        TemporaryLabel,
+        ZoningDispute,
+        BrassUsher,
+        GrassOnTheAgenda,
+        InterestAccrues,
+        SignHereAndHere,
+        FinalNotice,
+        UnscheduledFireworks,
+        TheOriginalStapler,
+        Ballast,
+        PosthumousPromotion,
+        MossOnTheSteps,
+        StampOfUndo,
+        PaperclipOfHolding,
+        RetiredGhost};
 }
 
 std::vector<int> OpponentsCards()

@@ -14,6 +14,17 @@ constexpr size_t deck_size = 40, hand_size = 7, first_lands = 3, cards_a_turn = 
 constexpr int empty_library_cost = 5;
 constexpr size_t opponents_blockers = 2;
 
+// The halves of a split card are things only for the client: their ids lie so far above the card's.
+constexpr int half_id_step = 1000;
+
+// 1 or 2; 0 for a card that is no half of the thing.
+int WhichHalf(int card, const ToyThing& thing)
+{
+    return card == thing.Printed(ATTR_SPLIT_LEFT)    ? 1
+           : card == thing.Printed(ATTR_SPLIT_RIGHT) ? 2
+                                                     : 0;
+}
+
 // As the client knows it.
 int ZoneNumber(const ToyThing& thing)
 {
@@ -45,10 +56,8 @@ ToyGame::ToyGame(const std::vector<std::string>& names, Player player, std::vect
 void ToyGame::Deal(int seat, std::vector<int> cards, const std::vector<int>& first_hand)
 {
     const auto add = [&](const std::vector<int>& some, int zone) {
-        for (const int card : some) {
-            const int id = MostSeats + int(things_.size());
-            things_.push_back({id, card, seat, seat, zone, -1, ++moves_, {}});
-        }
+        for (const int card : some)
+            Create(card, seat, zone);
     };
     cards.resize(deck_size, Forest);
     const auto library = cards.begin() + hand_size;
@@ -83,6 +92,7 @@ void ToyGame::Run()
 void ToyGame::Show(std::string text)
 {
     text_ = std::move(text);
+    Animation.reset();
 }
 
 void ToyGame::Ask(
@@ -92,9 +102,17 @@ void ToyGame::Ask(
     Show(std::move(text));
 }
 
+void ToyGame::SetRange(uint8_t minimum, uint8_t maximum)
+{
+    question_->Minimum = minimum;
+    question_->Maximum = maximum;
+}
+
 void ToyGame::Answer(uint32_t answer, uint32_t value)
 {
-    if (WaitsForPlayer() && answer & question_->Flags)
+    if (!WaitsForPlayer())
+        return;
+    if (answer & question_->Flags || (answer == PromptCancel && question_->Flags & PromptOkayToAll))
         Decide(answer, value);
 }
 
@@ -105,12 +123,15 @@ void ToyGame::Decide(uint32_t answer, uint32_t value)
     Run();
 }
 
-void ToyGame::Act(int thing_id, int action)
+void ToyGame::Act(int thing_id, int action, ToyChoice choice)
 {
-    const auto thing = std::ranges::find(things_, thing_id, &ToyThing::ID);
+    const auto thing = std::ranges::find(things_, thing_id % half_id_step, &ToyThing::ID);
     if (!WaitsForPlayer() || !question_->AfterAction || thing == things_.end())
         return;
-    const std::vector<Offer> offers = OffersOf(*thing, question_->Seat);
+    std::vector<Offer> offers = OffersOf(*thing, question_->Seat);
+    std::erase_if(
+        offers, [&](const Offer& offer) { return offer.Half != thing_id / half_id_step; });
+    thing->Chosen = std::move(choice);
     if (action >= 0 && action < std::ssize(offers))
         Take(offers[action]);
 }
@@ -167,6 +188,12 @@ ToyThing* ToyGame::UntappedLand(int seat)
     return nullptr;
 }
 
+ToyThing& ToyGame::Create(int card, int seat, int zone)
+{
+    const int id = MostSeats + int(things_.size());
+    return things_.emplace_back(ToyThing{id, card, seat, seat, zone, -1, ++moves_, {}});
+}
+
 void ToyGame::Move(ToyThing& thing, int zone)
 {
     thing.FromZone = ZoneNumber(thing);
@@ -209,21 +236,36 @@ void ToyGame::PlanTurn()
 {
     if (++turn_ > 1)
         active_ = NextLivingSeat();
+    const auto stop = [this](TurnStage stage) { return [this, stage] { StopAt(stage); }; };
     agenda_ = {
         [this] { Untap(); },
+        stop(StageUpkeep),
         [this] { Draw(); },
+        stop(StageDraw),
         [this] { OfferActions(StageMain, active_, "Play a land and cast spells."); },
+        stop(StageMain),
         [this] { Seats[active_].Mana = {}; },
+        stop(StageBeginCombat),
         [this] { OfferActions(StageAttackers, active_, "Choose your attackers."); },
+        stop(StageAttackers),
         [this] { OfferActions(StageBlockers, NextLivingSeat(), "Choose your blockers."); },
+        stop(StageBlockers),
+        [this] { AskForDamage(); },
         [this] { DealDamage(); },
+        stop(StageCombatDamage),
+        stop(StageEndCombat),
+        stop(StageSecondMain),
         [this] { EndTurn(); },
+        stop(StageEndOfTurn),
+        stop(StageCleanup),
     };
 }
 
 void ToyGame::Untap()
 {
-    land_played_ = spell_cast_ = false;
+    land_played_ = spell_cast_ = player_passes_ = false;
+    player_asked_at_.reset();
+    last_tap_.reset();
     for (ToyThing* thing : In(ZONE_IN_PLAY, active_)) {
         thing->Clear(ATTR_TAPPED);
         thing->Clear(ATTR_SUMMONING_SICK);
@@ -253,36 +295,16 @@ void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
 {
     stage_ = stage;
     const auto offers = [&](ToyThing& thing) { return !OffersOf(thing, seat).empty(); };
-    if (std::ranges::none_of(things_, offers))
+    if (std::ranges::none_of(things_, offers) || (seat == 0 && player_passes_))
         return;
-    Ask(seat, PromptOkay, text, [](auto, auto) {});
+    AskToGoOn(seat, stage == StageMain ? PromptOkay | PromptHotKey : PromptOkay, text);
     question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
-}
-
-void ToyGame::DealDamage()
-{
-    if (attackers_.empty())
-        return;
-    const auto wound = [](ToyThing* from, ToyThing* to) {
-        to->Set(ATTR_DAMAGE, to->Get(ATTR_DAMAGE) + from->Printed(ATTR_POWER));
-    };
-    for (ToyThing* blocker : blockers_)
-        wound(blocker, attackers_.front());
-    const int attacked = NextLivingSeat();
-    for (ToyThing* attacker : attackers_) {
-        if (attacker == attackers_.front() && !blockers_.empty())
-            wound(attacker, blockers_.front());
-        else
-            LoseLife(attacked, attacker->Printed(ATTR_POWER), attacker->Printed(ATTR_COLOR));
-    }
-    stage_ = StageCombatDamage;
-    Show("The creatures deal their damage.");
 }
 
 void ToyGame::EndTurn()
 {
     for (ToyThing& thing : things_) {
-        if (thing.Get(ATTR_DAMAGE) >= std::max(thing.Printed(ATTR_TOUGHNESS), 1))
+        if (thing.HasLethalDamage())
             Bury(thing);
         for (const uint32_t mark : {ATTR_DAMAGE, ATTR_ATTACKING, ATTR_IS_BLOCKING, ATTR_BLOCKS})
             thing.Clear(mark);
@@ -327,33 +349,57 @@ std::vector<ToyGame::Offer> ToyGame::MainOffersOf(ToyThing& thing)
                               Move(thing, ZONE_IN_PLAY);
                           }});
     for (const ToyAction& action : ToyActions()) {
-        if (action.Card != thing.Card)
+        const int half = WhichHalf(action.Card, thing);
+        if (action.Card != thing.Card && half == 0)
             continue;
-        if (action.How == ToyAction::Tap && thing.Zone == ZONE_IN_PLAY)
-            offers.push_back({Offer::Ability, action.Text, [this, &thing, &action] {
-                                  thing.Set(ATTR_TAPPED, 1);
-                                  action.Does(*this, thing);
-                              }});
-        if (action.How == ToyAction::Cast && thing.Zone == ZONE_HAND &&
-            (Seats[thing.Controller].Mana != ManaAmounts{} || UntappedLand(thing.Controller)))
-            offers.push_back(
-                {Offer::Spell, action.Text, [this, &thing, &action] { Cast(thing, action); }});
+        std::optional<Offer> offer = OfferFor(thing, action);
+        if (!offer || (action.Asks && !action.Asks(*this)))
+            continue;
+        offer->Half = half;
+        offer->Row = &action;
+        offers.push_back(std::move(*offer));
     }
     return offers;
 }
 
+std::optional<ToyGame::Offer> ToyGame::OfferFor(ToyThing& thing, const ToyAction& action)
+{
+    const bool from_play = action.How == ToyAction::Tap || action.How == ToyAction::Activate;
+    if (thing.Zone != (from_play ? ZONE_IN_PLAY : ZONE_HAND))
+        return {};
+    switch (action.How) {
+    case ToyAction::Tap:
+        return Offer{Offer::Ability, action.Text, [&] { TapForMana(thing, action); }};
+    case ToyAction::Activate:
+        return Offer{Offer::Activation, action.Text, [&] { Activate(thing, action); }};
+    case ToyAction::Discard:
+        return Offer{Offer::Discard, action.Text, [&] {
+                         Bury(thing);
+                         action.Does(*this, thing);
+                     }};
+    case ToyAction::Cast:
+        if (Seats[thing.Controller].Mana != ManaAmounts{} || UntappedLand(thing.Controller))
+            return Offer{Offer::Spell, action.Text, [&] {
+                             Pay(thing.Controller, [&] { Cast(thing, action); });
+                         }};
+    }
+    return {};
+}
+
+AttrList ToyGame::AskedBy(const Offer& offer)
+{
+    return offer.Row && offer.Row->Asks ? *offer.Row->Asks(*this) : AttrList();
+}
+
 void ToyGame::Cast(ToyThing& spell, const ToyAction& action)
 {
-    ToySeat& caster = Seats[spell.Controller];
-    const auto mana = std::ranges::find_if(caster.Mana, [](int amount) { return amount > 0; });
-    if (mana != caster.Mana.end())
-        --*mana;
-    else
-        UntappedLand(spell.Controller)->Set(ATTR_TAPPED, 1);
+    const ToySeat& caster = Seats[spell.Controller];
     spell_cast_ = true;
     Move(spell, ZONE_STACK);
     const AttrList& card = FindCardByTextureNumber(spell.Card);
-    Show(caster.Name + " casts " + std::string(GetAttrValueString(ATTR_CARD_NAME, card)) + ".");
+    ShowOnStack(
+        spell,
+        caster.Name + " casts " + std::string(GetAttrValueString(ATTR_CARD_NAME, card)) + ".");
     Next([this, &spell, &action] {
         action.Does(*this, spell);
         if (spell.Zone == ZONE_STACK)
@@ -365,13 +411,18 @@ void ToyGame::Cast(ToyThing& spell, const ToyAction& action)
 
 void ToyGame::LetOpponentChoose()
 {
-    if (question_->AfterAction)
-        for (ToyThing& thing : things_)
-            for (const Offer& offer : OffersOf(thing, question_->Seat))
-                if (OpponentWants(offer, thing))
-                    return Take(offer);
+    if (question_->AfterAction) {
+        for (ToyThing& thing : things_) {
+            for (const Offer& offer : OffersOf(thing, question_->Seat)) {
+                if (!OpponentWants(offer, thing))
+                    continue;
+                thing.Chosen = FirstChoice(AskedBy(offer));
+                return Take(offer);
+            }
+        }
+    }
     const uint32_t first_choice = question_->Flags & -question_->Flags;
-    Decide(first_choice, 0);
+    Decide(first_choice, 1); // as a number, a pile and a seat alike
 }
 
 bool ToyGame::OpponentWants(const Offer& offer, const ToyThing& thing)
@@ -407,20 +458,33 @@ void ToyGame::Write(StateWriter& state)
     const bool has_seat = player_ != Player::Watches;
     const bool is_asked = has_seat && question_ && question_->Seat == 0;
     TurnStep step = {.Turn = turn_, .Stage = stage_, .Text = *text_};
-    if (is_asked)
+    if (is_asked) {
         step.PromptFlags = question_->Flags;
-    else if (question_)
+        step.Minimum = question_->Minimum;
+        step.Maximum = question_->Maximum;
+    } else if (question_) {
         step.Text = "Waiting for " + Seats[question_->Seat].Name + ".";
+    }
     state.Add(step);
+    if (is_asked && question_->Flags & PromptDamageOkay)
+        state.Add(damage_);
+    if (Animation)
+        state.Add(*Animation);
 
     for (ToyThing& thing : things_) {
-        const bool is_in_his_hand = thing.Zone == ZONE_HAND && has_seat && thing.Controller == 0;
-        if (is_in_his_hand || (thing.Zone != ZONE_HAND && thing.Zone != ZONE_LIBRARY))
-            state.AddThing(AttributesOf(thing, is_asked && question_->AfterAction), thing.FromZone);
+        const bool is_hidden = thing.Zone == ZONE_HAND || thing.Zone == ZONE_LIBRARY;
+        const bool he_may_look =
+            has_seat && thing.Controller == 0 && (thing.Zone == ZONE_HAND || thing.IsLookedAt);
+        if (thing.Zone == Nowhere || (is_hidden && !he_may_look))
+            continue;
+        const int halves = thing.Zone == ZONE_HAND && thing.Printed(ATTR_SPLIT_LEFT) ? 2 : 0;
+        for (int half = 0; half <= halves; ++half)
+            state.AddThing(
+                AttributesOf(thing, is_asked && question_->AfterAction, half), thing.FromZone);
     }
 }
 
-AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions)
+AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions, int half)
 {
     AttrList attributes = MKALIST({
         {ATTR_THING_ID, thing.ID},
@@ -430,10 +494,28 @@ AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions)
         {ATTR_CONTROLLER, thing.Controller},
     });
     AddAttributes(attributes, thing.Marks);
+    if (half != 0)
+        AddAttributes(
+            attributes,
+            MKALIST({
+                {ATTR_THING_ID, thing.ID + half * half_id_step},
+                {ATTR_CARD_ID, thing.Printed(half == 1 ? ATTR_SPLIT_LEFT : ATTR_SPLIT_RIGHT)},
+                {ATTR_ATTACHED_TO, thing.ID},
+                {ATTR_SHOWN_UNDER, thing.ID},
+            }));
     if (!with_actions)
         return attributes;
     for (uint32_t id = ATTR_ACTION; const Offer& offer : OffersOf(thing, 0)) {
-        AttrList action;
+        if (offer.Half != half)
+            continue;
+        AttrList action = AskedBy(offer);
+        if (offer.What == Offer::Land ||
+            (offer.What == Offer::Spell && thing.Printed(ATTR_HAS_CREATURE_TYPES)))
+            SetAttrValue(ATTR_DRAG_TO_PLAY, 1, action);
+        if (offer.What == Offer::Discard)
+            SetAttrValue(ATTR_DRAG_TO_GRAVEYARD, 1, action);
+        if (offer.Row && offer.Row->IsHidden)
+            SetAttrValue(ATTR_ACTION_HIDDEN, 1, action);
         SetAttrValue(ATTR_ACTION_TEXT, offer.Text, action);
         if (offer.What == Offer::Spell)
             SetAttrValue(ATTR_ACTION_CAST, 1, action);

@@ -17,14 +17,22 @@ namespace practice {
 
 class StateWriter;
 
+constexpr int Nowhere = 0; // the zone of a thing that is no more
+
+// Of ManaAmounts, by the bit in an answer.
+int KindOfMana(uint32_t answer);
+
 struct ToyThing {
     int ID, Card;
     int Owner, Controller;
-    int Zone = 0;      // ZONE_*, without a seat
-    int FromZone = -1; // as the client is told
-    int Since = 0;     // counts the moves of all things: the lowest in a zone came first
-    AttrList Marks;    // ATTR_TAPPED and the like; they go when it moves
+    int Zone = 0;            // ZONE_*, without a seat
+    int FromZone = -1;       // as the client is told
+    int Since = 0;           // counts the moves of all things: the lowest in a zone came first
+    AttrList Marks;          // ATTR_TAPPED and the like; they go when it moves
+    bool IsLookedAt = false; // in a library, by its controller
+    ToyChoice Chosen = {};   // with its last action
 
+    bool HasLethalDamage() const;
     int Printed(uint32_t attribute) const;
     int Get(uint32_t attribute) const { return GetAttrValue(attribute, 0, Marks); }
     void Set(uint32_t attribute, int value) { SetAttrValue(attribute, value, Marks); }
@@ -61,7 +69,12 @@ public:
 
     // What the player isn't offered changes nothing.
     void Answer(uint32_t answer, uint32_t value);
-    void Act(int thing_id, int action);
+    void Act(int thing_id, int action, ToyChoice choice = {});
+    void AssignDamage(int recipient, int amount); // before his OK
+    void Undo(); // the land that he has tapped last, if its mana is still there
+
+    uint32_t OwnTurnStops = 0, OthersTurnStops = 0; // where he is asked in any case
+    int Turn() const { return turn_; }
 
     // As the player sees it.
     void Write(StateWriter& state);
@@ -69,18 +82,23 @@ public:
     // For the cards.
 
     std::vector<ToySeat> Seats;
+    std::vector<ByteWriter> Outbox;         // packets that go out before the next state
+    std::optional<SeatAnimation> Animation; // of this state; set it after Show
 
     std::vector<ToyThing*> In(int zone, int seat); // the oldest first
     std::vector<ToyThing*> Creatures(int seat);
+    ToyThing& Create(int card, int seat, int zone);
     void Move(ToyThing& thing, int zone);
     void Bury(ToyThing& thing); // with its auras
     void LoseLife(int seat, int amount, int colour = 0);
+    void Wound(int target, int amount, const ToyThing& source); // a thing or a seat
 
     // A step that calls one of these two ends in a state; others are followed by the next at once.
     void Show(std::string text);
     void
     Ask(int seat, uint32_t flags, std::string text,
         std::function<void(uint32_t answer, uint32_t value)> then);
+    void SetRange(uint8_t minimum, uint8_t maximum); // of the number that was just asked for
     void Next(Step step) { agenda_.push_front(std::move(step)); } // before all that is planned
 
 private:
@@ -89,12 +107,19 @@ private:
         uint32_t Flags;
         std::function<void(uint32_t answer, uint32_t value)> Then;
         Step AfterAction; // set when cards offer actions meanwhile
+        uint8_t Minimum = 0, Maximum = 0;
     };
     struct Offer {
-        enum Kind { Land, Spell, Ability, Attack, Block };
+        enum Kind { Land, Spell, Ability, Activation, Discard, Attack, Block };
         Kind What;
         const char* Text;
         Step Take;
+        int Half = 0;                   // of a split card, 1 or 2
+        const ToyAction* Row = nullptr; // if it has one
+    };
+    struct Tapping {
+        ToyThing* Land;
+        ManaAmounts Gave;
     };
 
     void Deal(int seat, std::vector<int> cards, const std::vector<int>& first_hand);
@@ -104,19 +129,28 @@ private:
     void Untap();
     void Draw();
     void OfferActions(TurnStage stage, int seat, const std::string& text);
+    void StopAt(TurnStage stage);
+    void AskToGoOn(int seat, uint32_t flags, std::string text);
+    void AskForDamage();
     void DealDamage();
     void EndTurn();
 
     std::vector<Offer> OffersOf(ToyThing& thing, int seat);
     std::vector<Offer> MainOffersOf(ToyThing& thing);
+    std::optional<Offer> OfferFor(ToyThing& thing, const ToyAction& action);
+    AttrList AskedBy(const Offer& offer);
     ToyThing* UntappedLand(int seat);
+    void TapForMana(ToyThing& land, const ToyAction& action);
+    void Pay(int seat, const Step& then); // unless he takes it back
     void Cast(ToyThing& spell, const ToyAction& action);
+    void Activate(ToyThing& source, const ToyAction& action);
+    void ShowOnStack(ToyThing& thing, std::string text);
     void Take(const Offer& offer);
     void Decide(uint32_t answer, uint32_t value);
     void LetOpponentChoose();
     bool OpponentWants(const Offer& offer, const ToyThing& thing);
     int NextLivingSeat() const;
-    AttrList AttributesOf(ToyThing& thing, bool with_actions);
+    AttrList AttributesOf(ToyThing& thing, bool with_actions, int half = 0);
 
     const Player player_;
     std::deque<ToyThing> things_; // by their ids
@@ -129,7 +163,11 @@ private:
     int turn_ = 0, active_ = 0;
     TurnStage stage_ = StageUntap;
     bool land_played_ = false, spell_cast_ = false;
+    bool player_passes_ = false; // for the rest of the turn
+    std::optional<TurnStage> player_asked_at_;
+    std::optional<Tapping> last_tap_;
     std::vector<ToyThing*> attackers_, blockers_; // all blockers block the first attacker
+    DamageToAssign damage_;                       // of that one, if the player has a say
 };
 
 } // namespace practice

@@ -12,6 +12,12 @@
 using ByteView = std::span<const uint8_t>;
 using Bytes = std::vector<uint8_t>;
 
+// A text as it stands, without an end.
+inline ByteView AsBytes(std::string_view text)
+{
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
 // Reads bytes that come from outside. Nothing passes their end: a number or an array beyond it is
 // zero and marks the reader bad. So a handler reads all its fields, asks Ok once, and only then
 // changes anything. The bytes must outlive the reader.

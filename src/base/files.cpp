@@ -48,15 +48,6 @@ std::string PlaceToWrite(std::string name)
     return platform::FindPath(folder).value_or(folder) + std::string(BaseName(name));
 }
 
-[[noreturn]] void FailToRead(const std::string& name, int error)
-{
-    Log("filereaderr file %s code=%d", name.c_str(), error);
-    Log("Error opening file %s! Make sure the proper CD is in the drive.\n", name.c_str());
-    Fail(
-        "Cannot access file %s. Error=%d. Please make sure the %s CD-ROM is in the drive.",
-        name.c_str(), error, ApplicationName);
-}
-
 // A file that exists must be readable.
 Bytes ReadContent(const std::string& path)
 {
@@ -69,6 +60,14 @@ Bytes ReadContent(const std::string& path)
     file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()));
     if (!file)
         FailToRead(path, errno);
+    return content;
+}
+
+Result<Bytes> ReadUnpacked(const std::string& path)
+{
+    Bytes content = ReadContent(path);
+    if (IsPackedFile(content))
+        return UnpackFile(content);
     return content;
 }
 
@@ -89,8 +88,16 @@ std::optional<Bytes> ReadFile(const std::string& name, bool localise)
     const auto path = FindFile(name, localise);
     if (!path)
         return {};
-    Bytes content = ReadContent(*path);
-    return IsPackedFile(content) ? OrFail(UnpackFile(content)) : content;
+    return OrFail(ReadUnpacked(*path));
+}
+
+void FailToRead(const std::string& name, int error)
+{
+    Log("filereaderr file %s code=%d", name.c_str(), error);
+    Log("Error opening file %s! Make sure the proper CD is in the drive.\n", name.c_str());
+    Fail(
+        "Cannot access file %s. Error=%d. Please make sure the %s CD-ROM is in the drive.",
+        name.c_str(), error, ApplicationName);
 }
 
 Bytes ReadRequiredFile(const std::string& name)
@@ -99,6 +106,18 @@ Bytes ReadRequiredFile(const std::string& name)
     if (!content)
         FailToRead(GetCDPath() + name, ENOENT);
     return std::move(*content);
+}
+
+std::optional<Bytes> ReadFileIfWhole(const std::string& name)
+{
+    const auto path = FindFile(name, false);
+    if (!path)
+        return {};
+    Result<Bytes> content = ReadUnpacked(*path);
+    if (content)
+        return std::move(*content);
+    Log("%s is damaged: %s", path->c_str(), content.Reason().c_str());
+    return {};
 }
 
 std::vector<std::string> SplitLines(ByteView content)
@@ -210,7 +229,7 @@ std::string MakePathNameRelativeToCurrentWorkingDir(std::string path)
 
 bool IsSafeRelativePath(std::string_view path)
 {
-    if (path.find_first_of(std::string_view(":\0", 2)) != path.npos)
+    if (std::ranges::any_of(path, [](uint8_t byte) { return byte < ' ' || byte == ':'; }))
         return false;
     for (;;) {
         const size_t slash = path.find_first_of("/\\");

@@ -22,6 +22,13 @@ std::optional<Bytes> ReadFile(const std::string& name, bool localise = true);
 // The same for a file without which the program cannot run.
 Bytes ReadRequiredFile(const std::string& name);
 
+// Ends the program for such a file, with a code of errno.
+[[noreturn]] void FailToRead(const std::string& name, int error);
+
+// For files that can be fetched again: never a translation, and a packed file that is damaged is
+// logged and counts as missing, where the others end the program.
+std::optional<Bytes> ReadFileIfWhole(const std::string& name);
+
 // The lines of a text file, without their ends.
 std::vector<std::string> SplitLines(ByteView content);
 

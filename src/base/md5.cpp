@@ -75,10 +75,15 @@ MD5Digest MD5::Final()
     return digest;
 }
 
+MD5Digest DigestOf(ByteView bytes)
+{
+    return MD5().Update(bytes).Final();
+}
+
 std::string ConvertStringToMD5(std::string_view text)
 {
     std::string digits;
-    for (const uint8_t byte : MD5().Update(Bytes(text.begin(), text.end())).Final())
+    for (const uint8_t byte : DigestOf(AsBytes(text)))
         digits += StringPrintF("%02x", byte);
     return digits;
 }

@@ -23,5 +23,7 @@ private:
     uint64_t size_ = 0;
 };
 
+MD5Digest DigestOf(ByteView bytes);
+
 // The digest of a text, in lower-case hexadecimal digits.
 std::string ConvertStringToMD5(std::string_view text);

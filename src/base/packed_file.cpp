@@ -6,19 +6,19 @@
 
 namespace {
 
-constexpr size_t header_size = 32, sum_at = 28;
+constexpr size_t sum_at = 28;
 constexpr size_t block_size = 16'384, largest_packed_block = 18'432;
 constexpr std::string_view mask = "Packed data header mask, set 2, ";
 constexpr std::string_view signature = "ZTSI Compressed Fil2",
                            old_signature = "ZTSI Compressed File";
-static_assert(mask.size() == header_size);
+static_assert(mask.size() == PackedHeaderSize);
 
-using Header = std::array<uint8_t, header_size>;
+using Header = std::array<uint8_t, PackedHeaderSize>;
 
 Header TakeHeader(ByteReader& reader)
 {
-    Header header = reader.Array<header_size>();
-    for (size_t i = 0; i < header_size; ++i)
+    Header header = reader.Array<PackedHeaderSize>();
+    for (size_t i = 0; i < PackedHeaderSize; ++i)
         header[i] ^= uint8_t(mask[i]);
     return header;
 }

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "client/admin/administration_window.h"
 #include "client/collection/own_collection_window.h"
 #include "client/decks/constructed_editor.h"
 #include "client/decks/game_editor.h"
@@ -12,6 +13,7 @@
 #include "client/shell/message_routes.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
+#include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
@@ -26,19 +28,13 @@
 
 GUIRef<ValdrinMainWindow> MainWindow;
 
-namespace {
-
-constexpr int message_store = 0x400F4320;
-
-} // namespace
-
 ValdrinMainWindow::ValdrinMainWindow()
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("playarea/bigtile.tga"), 0, 0),
       Tabs(new TabList(0, 3, 1, 7, CurGfxDevice->LoadTexture("backgrnd/tab01.tga"))),
       bottom_strip_(AddStrip("playarea/bigbotm.tga", 0)),
       right_strip_(AddStrip("playarea/bigrside.tga", 0)),
       store_button_(new GUIButton(
-          0, 0, -1, -1, "", ButtonDrawMode::Texture, message_store,
+          0, 0, -1, -1, "", ButtonDrawMode::Texture, MessageOpenStore,
           CurGfxDevice->LoadTexture("icons/mstore.tga")))
 {
     LeftBorder = 7;
@@ -86,6 +82,8 @@ void ValdrinMainWindow::LayoutChildren()
     }
     for (GUIObject* duel : PlayWindows)
         FillClientArea(*duel);
+    if (AdminWindow)
+        FillClientArea(*AdminWindow);
     if (ConstructedDeckEditor)
         FillClientArea(*ConstructedDeckEditor);
     for (GUIObject* editor : DraftEditors)
@@ -120,7 +118,7 @@ void ValdrinMainWindow::Draw(int x, int y)
 
 bool ValdrinMainWindow::HandleMessage(const GUIMessage& message)
 {
-    if (message.Code != message_store)
+    if (message.Code != MessageOpenStore)
         return RouteMainWindowMessage(message);
     ShowURL("file:webhelp/store.htm");
     return true;

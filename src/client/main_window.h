@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+class AdministrationWindow;
 class ClanInfoWindow;
 class ClanRequestWindow;
 class GlobalPreferencesWindow;
@@ -29,6 +30,7 @@ public:
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;
+    GUIRef<AdministrationWindow> AdminWindow;    // null for a player who is no administrator
     GUIRef<GlobalPreferencesWindow> PrefsWindow; // from OpenSettings on, also while it is hidden
 
     GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;

@@ -64,6 +64,11 @@ enum WindowMessage {
     // To the lobby: nobody waits for this game or tournament any longer. P1 its id.
     MessageDropGameTable = 0x40001E61,
 
+    // To a duel or a game's deck editor, from the question whether to adjourn. Yes also asks for
+    // it.
+    MessageAdjournYes = 0x4000C73E,
+    MessageAdjournNo = 0x4000C73F,
+
     // To a duel or draft: the server has called its game off. P3 the reason.
     MessageGameCancelled = 0x400F4276,
 

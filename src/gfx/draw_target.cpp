@@ -4,9 +4,19 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr int far = 1 << 29;
+
+} // namespace
+
+int WholePixels(double place)
+{
+    return place > -far ? int(std::min(place, double(far))) : -far;
+}
+
 Area AreaBetween(int x1, int y1, int x2, int y2)
 {
-    constexpr int far = 1 << 29;
     for (int* place : {&x1, &y1, &x2, &y2})
         *place = std::clamp(*place, -far, far);
     return {x1, y1, x2 - x1 + 1, y2 - y1 + 1};

@@ -10,6 +10,9 @@ struct Area {
     int X, Y, Width, Height;
 };
 
+// Without its fraction. What lies far beyond any page is cut off, and so is what is no number.
+int WholePixels(double place);
+
 // Both corners belong to it. What lies far beyond any page is cut off.
 Area AreaBetween(int x1, int y1, int x2, int y2);
 
@@ -37,6 +40,9 @@ struct DrawTarget {
         return rows.From(x - Extent.X, y - Extent.Y);
     }
 };
+
+// One that is known to have a byte for each pixel, an index of the palette.
+struct IndexTarget : DrawTarget {};
 
 // What is left of an area inside the target and the device's clip rectangle; false when that is
 // nothing.

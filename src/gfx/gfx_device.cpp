@@ -3,6 +3,7 @@
 #include "base/linked_lists.h"
 #include "base/process.h"
 #include "base/ticks.h"
+#include "gfx/draw_target.h"
 #include "gfx/texture_cache.h"
 #include "gfx/texture_files.h"
 #include "gfx/textures.h"
@@ -18,10 +19,15 @@ GfxDevice::GfxDevice()
 {
     Width = 640;
     Height = 480;
+    CoordOffsetX = CoordOffsetY = 0;
+    MinZValue = MaxZValue = 0;
+    CurDitherMode = 0;
+    CurTextureLoadMode = TextureLoadMode::OnDemand;
 }
 
 GfxDevice::~GfxDevice()
 {
+    FrozenTexture = nullptr;
     TexturesByName.clear();
     WipeList(TextureList);
     SkinDirName.clear();
@@ -38,6 +44,11 @@ void GfxDevice::SetClippingRegion(int min_x, int min_y, int max_x, int max_y)
 void GfxDevice::InitClippingRegion()
 {
     SetClippingRegion(0, 0, Width - 1, Height - 1);
+}
+
+void GfxDevice::TmapBlit(float x1, float x2, float y1, float y2, float, TextureMap* texture, int)
+{
+    TmapBlit(WholePixels(x1), WholePixels(x2), WholePixels(y1), WholePixels(y2), texture);
 }
 
 void GfxDevice::SetTextureMode(TextureMap*, int mode, TextureMap*)

@@ -13,6 +13,9 @@ struct MipMapHeader;
 struct ztFont;
 enum class PixelFile : uint8_t;
 
+// How far a new texture is brought at once. Main memory it always reaches, to tell its size.
+enum class TextureLoadMode { OnDemand, IntoMainMemory, IntoTextureMemory };
+
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-parameter" // of operations that do nothing here
 
@@ -34,7 +37,13 @@ public:
     static inline TextureMap* TextureList = nullptr; // linked by Next, the newest first
     static inline std::string SkinDirName; // the folder searched first for textures, or nothing
 
+    // Of scenes: what is added to the place of every corner, and the depths that can be drawn.
+    static inline float CoordOffsetX = 0, CoordOffsetY = 0;
+    static inline float MinZValue = 0, MaxZValue = 0;
+
     static inline int CurDrawMode = 0;
+    static inline int CurDitherMode = 0;
+    static inline TextureLoadMode CurTextureLoadMode = TextureLoadMode::OnDemand;
     static inline int NScreenClears = 0;
 
     GfxDevice();
@@ -52,6 +61,11 @@ public:
     // Pictures. A stretched one fills the rectangle, last column and row included.
     virtual void CopyTMap(int x, int y, TextureMap* texture) {}
     virtual void TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture) {}
+
+    // The same for a device with depth. `clip` asks for clipping where that is not a matter of
+    // course.
+    virtual void
+    TmapBlit(float x1, float x2, float y1, float y2, float z, TextureMap* texture, int clip);
 
     // The texture's corner turned by a quarter, counter-clockwise if so asked, or blended with the
     // page: three quarters of the texture and one of the page. `width` and `height` are those on
@@ -111,12 +125,15 @@ public:
 
     // How textures are kept
     virtual void SetSkinPathName(std::string_view folder) { SkinDirName = folder; }
-    virtual void SetTextureCacheAttributes(size_t size) {}
+    virtual void
+    SetTextureCacheAttributes(size_t size, TextureLoadMode mode = TextureLoadMode::OnDemand)
+    {
+    }
     virtual void ReloadMissingTexture(TextureMap* texture) {} // when its file has come
     virtual void FreeTextureMaps() {}
     virtual void FreeAllTextureMaps() {}
     virtual void VerifyTextureCheckSums() {}
-    virtual void LoadPalette(int first, const uint8_t* colours) {} // 256 with channels of 8 bits
+    virtual void LoadPalette(int number, const uint8_t* colours) {} // 256 with channels of 8 bits
 
     // Chooses the format in which the device keeps a new picture and sets the texture's fields for
     // it. Gives the file of a precomputed texture that has this format.
@@ -130,7 +147,7 @@ public:
     virtual void RenderToVisiblePage(int on) {}
     virtual void PassThru(int on) {}
     virtual uint32_t GetFrameCount();
-    virtual void SetPalette(uint32_t count, uint32_t* colours) {}
+    virtual void SetPalette(uint32_t texture_unit, uint32_t* colours) {}
     virtual void ForceHighColor() {}
     virtual void SetHighWaterMark() {}
     virtual void SetRGBColor(float red, float green, float blue) {}
@@ -151,12 +168,16 @@ public:
     {
     }
     virtual void ChromaBlit565Tinted(
-        const uint16_t* pixels, int x, int y, int width, int height, uint16_t key, uint16_t tint)
+        const uint16_t* pixels, int x, int y, int width, int height, uint16_t tint, uint16_t key)
     {
     }
     virtual void BigTextureBlit(TextureMap* texture, int x, int y, int width, int height) {}
     virtual void CopyTMapVis(int x, int y, TextureMap* texture) {}
     virtual void CopyBackToTMap(int x, int y, TextureMap* texture) {}
+
+protected:
+    // A texture of the device's own kind, for LoadTexture. Nothing of it has been read yet.
+    virtual std::unique_ptr<TextureMap> MakeTexture(std::string_view path);
 };
 
 #pragma GCC diagnostic pop
@@ -165,7 +186,7 @@ extern GfxDevice* CurGfxDevice; // null before InitDisplay and after CleanupDisp
 
 // The devices that a program offers. It fills this before InitDisplay:
 //     DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;
-enum class DisplayDevice { Software = 0, Null = 3 };
+enum class DisplayDevice { Software = 0, Glide = 1, None = 2, Null = 3, Direct3D = 4 };
 using DeviceMaker = std::unique_ptr<GfxDevice> (*)(int width, int height);
 extern std::map<DisplayDevice, DeviceMaker> DeviceMakers;
 
@@ -176,5 +197,6 @@ std::unique_ptr<GfxDevice> MakeDevice(int width, int height)
 }
 
 // Puts a new device, with a page of this size, in the place of the current one and its textures.
+// gfx/display_modes.h has a second form.
 void InitDisplay(DisplayDevice device, int width, int height);
 void CleanupDisplay();

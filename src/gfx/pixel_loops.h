@@ -67,41 +67,58 @@ PixelRows<const Texel> TexelsFor(const PixelRows<const Texel>& texels)
     return texels;
 }
 
+template <class Draw>
+void WithFormatOf(const DrawTarget& target, Draw draw)
+{
+    WithPageFormat(target.Format, draw);
+}
+
+// Indices of a palette have no arithmetic: their rules look colours up in tables.
+struct FormatIndex {
+    using Pixel = uint8_t;
+};
+
+template <class Draw>
+void WithFormatOf(const IndexTarget&, Draw draw)
+{
+    draw(FormatIndex());
+}
+
 // Changes an area of the page by itself. The rule gets no texel.
-template <class Rule>
-void ChangePixels(const DrawTarget& target, const Area& area, Rule rule)
+template <class Target, class Rule>
+void ChangePixels(const Target& target, const Area& area, Rule rule)
 {
     if (const VisibleArea visible = ClipCoordinates(target, area))
-        WithPageFormat(target.Format, [&](auto format) {
+        WithFormatOf(target, [&](auto format) {
             using Pixel = typename decltype(format)::Pixel;
-            ChangeRows(format, target.From<Pixel>(visible.X, visible.Y), visible, rule);
+            ChangeRows(format, target.template From<Pixel>(visible.X, visible.Y), visible, rule);
         });
 }
 
 // Puts texels, which are PageTexels or PixelRows of any kind, on an area of the page.
-template <class Texels, class Rule>
-void CombinePixels(const DrawTarget& target, const Area& area, const Texels& texels, Rule rule)
+template <class Target, class Texels, class Rule>
+void CombinePixels(const Target& target, const Area& area, const Texels& texels, Rule rule)
 {
     if (const VisibleArea visible = ClipCoordinates(target, area))
-        WithPageFormat(target.Format, [&](auto format) {
+        WithFormatOf(target, [&](auto format) {
             using Pixel = typename decltype(format)::Pixel;
             CombineRows(
-                format, target.From<Pixel>(visible.X, visible.Y), visible,
+                format, target.template From<Pixel>(visible.X, visible.Y), visible,
                 TexelsFor<Pixel>(texels).From(visible.SkippedColumns, visible.SkippedRows), rule);
         });
 }
 
 // Fills a visible area with texels from anywhere: each stands at its row's offset plus its
 // column's.
-template <class Texels, class Rule>
+template <class Target, class Texels, class Rule>
 void PickPixels(
-    const DrawTarget& target, const VisibleArea& visible, const Texels& texels,
+    const Target& target, const VisibleArea& visible, const Texels& texels,
     std::span<const int> rows, std::span<const int> columns, Rule rule)
 {
-    WithPageFormat(target.Format, [&](auto format) {
+    WithFormatOf(target, [&](auto format) {
         using Pixel = typename decltype(format)::Pixel;
         PickRows(
-            format, target.From<Pixel>(visible.X, visible.Y), TexelsFor<Pixel>(texels).First, rows,
-            columns, rule);
+            format, target.template From<Pixel>(visible.X, visible.Y),
+            TexelsFor<Pixel>(texels).First, rows, columns, rule);
     });
 }

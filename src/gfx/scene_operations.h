@@ -1,24 +1,8 @@
 #pragma once
 
-#include <cstdint>
+#include "gfx/vertex_records.h"
 
 class TextureMap;
-
-// Corners of polygons. x and y are pixels of the page, z is a reciprocal depth, and u and v are
-// multiplied by what TextureMap::GetTextureMapScales gives.
-struct VertexT { // with a texture
-    float X, Y, Z, U, V;
-};
-struct Vertex3D;  // plain
-struct VertexG;   // with a colour
-struct VertexGA;  // with a colour and alpha
-struct VertexTA;  // with a texture and alpha
-struct VertexTG;  // with a texture and its light
-struct VertexTTF; // with two textures and fog
-struct CompatibleVertex;
-struct IndexedTVertex;
-struct ScreenVertex;
-struct PixelNode;
 struct vec3;
 
 #pragma GCC diagnostic push

@@ -44,20 +44,20 @@ struct Command {
 
 constexpr Command commands[] = {
     {"TEXTURE", 0, 1}, // chooses the entry
-    {"NOSWRAP", 0x1},
-    {"NOTWRAP", 0x2},
-    {"UNLIT", 0x4},
+    {"NOSWRAP", TextureClampsU},
+    {"NOTWRAP", TextureClampsV},
+    {"UNLIT", TextureUnlit},
     {"BLOCKY", 0x8},
     {"NODITHER", TextureKept},
     {"STOPANIM", TextureStopsAtLastFrame},
     {"NEEDSALPHA", TextureNeedsAlpha},
-    {"HIGHCOLOR", 0x80},
+    {"HIGHCOLOR", TextureHighColor},
     {"PALETTED", TexturePaletted},
     {"ONEMIP", TextureOneMip},
-    {"FULLMIP", 0x400},
-    {"COLORCYCLE", 0x800},
+    {"FULLMIP", TextureFullMip},
+    {"COLORCYCLE", TextureColorCycles},
     {"CANBERGB", 0x1000, 3},
-    {"FIFTYFIFTY", 0x20000},
+    {"FIFTYFIFTY", TextureFiftyFifty},
     {"SHINY", 0x40000},
     {"MODULATE", TextureModulated},
     {"MANUALSCROLL", 0x100000 | TextureMoves},
@@ -66,7 +66,7 @@ constexpr Command commands[] = {
     {"TEXUSMODE", 0, 1,
      [](TextureControl& entry, const Words& mode) {
          if (mode[0] == "P8")
-             entry.Flags |= 0x800;
+             entry.Flags |= TextureColorCycles;
      }},
     {"CANBETEXTURE", 0x10000, 1,
      [](TextureControl&, const Words& name) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* extensions[] = {".rp8", ".lp8", ".cp8", ".565", ".444"};
+constexpr const char* extensions[] = {".rp8", ".lp8", ".cp8", ".565", ".444", ".ap8"};
 
 constexpr size_t member_header_size = 40; // the sizes of the blocks and a .mip file
 
@@ -22,6 +22,12 @@ constexpr size_t most_memory = 256 << 20;
 constexpr size_t best_compression = 9;
 
 } // namespace
+
+int NumberOfPixelFile(PixelFile file)
+{
+    constexpr int numbers[] = {3, 2, 1, 4, 5, 6, 0};
+    return numbers[size_t(file)];
+}
 
 size_t MipMapHeader::PixelCount() const
 {
@@ -86,9 +92,9 @@ PrecomputedTexture::Find(const std::string& path, const ArchiveList& archives)
 
 std::optional<Bytes> PrecomputedTexture::Read(PixelFile file) const
 {
-    const auto block = block_sizes_.begin() + size_t(file);
-    if (!member_)
+    if (!member_ || size_t(file) >= block_sizes_.size())
         return ReadFile(WithExtension(path_, extensions[size_t(file)]));
+    const auto block = block_sizes_.begin() + size_t(file);
     ByteReader reader(*member_);
     reader.At(std::accumulate(block_sizes_.begin(), block, member_header_size));
     const ByteView content = reader.Raw(*block);

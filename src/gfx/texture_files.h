@@ -14,15 +14,18 @@ struct MipMapHeader {
     int Levels = 1; // the texture itself and its smaller copies, each half as wide and high
     int Flags = 0;
 
-    static constexpr int Transparent = 1, HasLp8 = 4;
+    static constexpr int Transparent = 1, HasLp8 = 4, HasAp8 = 8;
 
     size_t PixelCount() const; // of all levels
     bool IsSound() const;      // sizes are within bounds
 };
 MipMapHeader ReadMipMapHeader(ByteReader& file);
 
-// The files with pixels, in the order of an archive member's blocks.
-enum class PixelFile : uint8_t { Rp8, Lp8, Cp8, Rgb565, Argb4444, None };
+// The files with pixels, in the order of an archive member's blocks. The first three have
+// indices of the palettes 0, 1 and 2. Ap8 has an index and its coverage, and is in no archive.
+enum class PixelFile : uint8_t { Rp8, Lp8, Cp8, Rgb565, Argb4444, Ap8, None };
+
+int NumberOfPixelFile(PixelFile file); // by which messages name it
 
 // The content of such a file, or nothing unless it unpacks to exactly this size.
 std::optional<Bytes> UnpackPixels(ByteView file, size_t size);

@@ -77,12 +77,19 @@ void TextureMap::ReadPicture()
 {
     Attributes &= ~(TextureTransparent | TextureFromImage | TexturePlaceholder);
     Flags &= ~TextureHasAlpha;
+    NotePixelFile(PixelFile::None);
     const bool found =
         HasSoundName() && (IsOfRuns() ? TakeRuns() : TakePrecomputed() || TakeImageFile());
     if (!found)
         TakePlaceholder();
     if (AddMode || Flags & TextureModulated)
         Attributes |= TextureTransparent;
+}
+
+void TextureMap::NotePixelFile(PixelFile file)
+{
+    PixelFileCode = file;
+    PaletteNumber = file <= PixelFile::Cp8 ? uint8_t(file) : NoPalette;
 }
 
 bool TextureMap::TakeRuns()
@@ -132,6 +139,7 @@ bool TextureMap::TakePrecomputed()
     }
     if (MemFormat == MemoryPixelFormat::Rgb555)
         TurnInto555(*pixels);
+    NotePixelFile(kind);
     TakePixels(std::move(*pixels));
     return true;
 }
@@ -151,9 +159,9 @@ void TextureMap::TakeImage(const TrueColorBitmap& image)
     Width = image.Width;
     Height = image.Height;
     Attributes |= TextureFromImage;
-    CurGfxDevice->GetTextureFormatInfo(
+    NotePixelFile(CurGfxDevice->GetTextureFormatInfo(
         this,
-        {.Width = Width, .Height = Height, .Flags = has_alpha ? MipMapHeader::Transparent : 0});
+        {.Width = Width, .Height = Height, .Flags = has_alpha ? MipMapHeader::Transparent : 0}));
     TakePixels(ToFormat(image, MemFormat));
 
     // Only pixels that have become the key colour need to be looked for.

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 
+TextureMap* FrozenTexture = nullptr;
 std::array<int, 6> AnimTextureClocks{};
 
 void (*notgahook)(TextureMap* texture) = [](TextureMap* texture) {
@@ -41,7 +42,8 @@ void AcceptMissingTexture(TextureMap* texture)
     const std::string path = LowerCase(texture->PathName);
     if (!MayBeMissing(path))
         Fail("Missing .tga %s", path.c_str());
-    Log("missing picture %s", path.c_str());
+    if (!(texture->Attributes & TextureDownloadTried))
+        Log("missing picture %s", path.c_str());
     texture->Attributes |= TextureDownloadTried;
 }
 
@@ -49,12 +51,17 @@ TextureMap* GfxDevice::LoadTexture(std::string_view name)
 {
     TextureMap* texture = FindTexture(name);
     if (!texture) {
-        texture = new TextureMap(ProcessFilename(name));
+        texture = MakeTexture(ProcessFilename(name)).release();
         AddToHead(TextureList, texture);
         TexturesByName[texture->Name] = texture;
     }
     texture->PullIntoMainMemory();
     return texture;
+}
+
+std::unique_ptr<TextureMap> GfxDevice::MakeTexture(std::string_view path)
+{
+    return std::make_unique<TextureMap>(path);
 }
 
 TextureMap::TextureMap(std::string_view path)
@@ -100,6 +107,7 @@ void TextureMap::Forget()
 {
     if (Name.empty())
         return; // its picture stands nowhere else
+    LeaveTextureMemory();
     Pixels = Bytes();
     state_ = State::Unknown;
 }
@@ -111,7 +119,9 @@ void TextureMap::InitTexture()
     Alias = NextAnimFrame = nullptr;
     AnimTotalTime = 0;
     static_cast<TextureLook&>(*this) = {};
+    static_cast<TextureMotion&>(*this) = {};
     static_cast<PictureMargins&>(*this) = {};
+    LRUStamp = ++CurLRUCtr;
 
     PathName = SkinPath().value_or(OrigPathName);
 
@@ -126,6 +136,8 @@ void TextureMap::InitTexture()
         ReadPicture();
     AddFrames(control);
     state_ = State::Known;
+    if (!Alias && GfxDevice::CurTextureLoadMode == TextureLoadMode::IntoTextureMemory)
+        PullIntoTextureMemory(0);
 }
 
 std::optional<std::string> TextureMap::SkinPath() const

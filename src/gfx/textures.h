@@ -18,6 +18,7 @@
 
 class TrueColorBitmap;
 struct TextureControl;
+enum class PixelFile : uint8_t;
 
 constexpr size_t LongestTextureName = 12; // without its folder
 
@@ -32,16 +33,30 @@ struct TextureLook {
     int AnimClock = 0; // an index of AnimTextureClocks
 };
 
+// Where a texture's pulse, scroll and rotation stand. Devices for scenes move them on once a page.
+struct TextureMotion {
+    std::optional<uint32_t> LastUpdateFrame;
+    float PulseIntensity = 1;
+    float ScrollOffsetU = 0, ScrollOffsetV = 0; // as parts of the texture
+    float RotateCos = 1, RotateSin = 0;
+};
+
 // Bits of TextureMap::Flags: those of the control file that mean something here, and the texture's
 // own from 0x2000 to 0x8000.
+constexpr uint32_t TextureClampsU = 0x1, TextureClampsV = 0x2;
+constexpr uint32_t TextureUnlit = 0x4;
 constexpr uint32_t TextureKept = 0x10; // in the cache, and likewise TextureOneMip
 constexpr uint32_t TextureStopsAtLastFrame = 0x20;
 constexpr uint32_t TextureNeedsAlpha = 0x40;
+constexpr uint32_t TextureHighColor = 0x80;
 constexpr uint32_t TexturePaletted = 0x100;
 constexpr uint32_t TextureOneMip = 0x200;
+constexpr uint32_t TextureFullMip = 0x400;
+constexpr uint32_t TextureColorCycles = 0x800;
 constexpr uint32_t TextureHasAlpha = 0x2000;
 constexpr uint32_t TextureMoves = 0x4000;
 constexpr uint32_t TexturePulses = 0x8000;
+constexpr uint32_t TextureFiftyFifty = 0x20000; // half of it and half of the page
 constexpr uint32_t TextureModulated = 0x80000;
 
 // Bits of TextureMap::Attributes
@@ -51,7 +66,7 @@ constexpr uint32_t TextureFromImage = 0x80;
 constexpr uint32_t TexturePlaceholder = 0x100; // the picture is missing
 constexpr uint32_t TextureDownloadTried = 0x400;
 
-class TextureMap : public TextureLook, public PictureMargins {
+class TextureMap : public TextureLook, public TextureMotion, public PictureMargins {
 public:
     TextureMap* Next = nullptr;
     std::string Name; // the last part of its path, in capitals; empty for one to render into
@@ -64,6 +79,14 @@ public:
     size_t MemRequired = 0; // by a precomputed picture of this format
     int MipLevels = 1;
 
+    static constexpr uint8_t NoPalette = 0xFF;
+    PixelFile PixelFileCode{}; // the kind of file that has such pixels
+    uint8_t PaletteNumber = NoPalette;
+
+    // For devices with texture memory of their own: they count each use of a texture.
+    static inline uint32_t CurLRUCtr = 0;
+    uint32_t LRUStamp = 0; // the count at its last use
+
     uint32_t Flags = 0, Attributes = 0;
 
     TextureMap* Alias = nullptr; // whose picture it shows
@@ -73,9 +96,13 @@ public:
 
     explicit TextureMap(std::string_view path);
     TextureMap(int width, int height, MemoryPixelFormat format); // to render into
+    virtual ~TextureMap() = default;
 
     // Makes sure that the size is known and the pixels are in memory.
     void PullIntoMainMemory();
+
+    // The same for the device's own memory, if it has some.
+    virtual void PullIntoTextureMemory(int /*texture_unit*/) {}
 
     // Drops everything, so that the texture is looked for anew.
     void Forget();
@@ -89,9 +116,15 @@ public:
 
     // What texture coordinates from 0 to 1 are multiplied by for polygons. Their textures have
     // sides that are powers of two.
-    void GetTextureMapScales(float& u, float& v) const;
+    virtual void GetTextureMapScales(float& u, float& v) const;
 
     bool IsTransparentPixel(int x, int y);
+
+    // For any other no file is read.
+    bool HasSoundName() const { return !Name.empty() && Name.size() <= LongestTextureName; }
+
+protected:
+    virtual void LeaveTextureMemory() {} // the copy there is out of date
 
 private:
     void InitTexture();
@@ -102,6 +135,7 @@ private:
     void AddFrames(const TextureControl& control);
 
     void ReadPicture();
+    void NotePixelFile(PixelFile file);
     bool TakeRuns();
     bool TakePrecomputed();
     bool TakeImageFile();
@@ -111,7 +145,6 @@ private:
 
     // Where to look before the folders: nowhere for a picture from the skin folder.
     const ArchiveList& Archives(const ArchiveList& archives) const;
-    bool HasSoundName() const { return !Name.empty() && Name.size() <= LongestTextureName; }
     bool IsOfRuns() const { return Name.find(".RLE") != Name.npos; }
 
     enum class State { Unknown, BeingSetUp, Known };
@@ -121,13 +154,15 @@ private:
 // What LoadTexture has given for this name before, or null.
 TextureMap* FindTexture(std::string_view name);
 
+extern TextureMap* FrozenTexture; // if set, devices for scenes draw it in place of any other
+
 extern std::array<int, 6> AnimTextureClocks; // they choose the frames of animated textures
 
 // Called for a texture whose picture is missing. At first it ends the program.
 extern void (*notgahook)(TextureMap* texture);
 
-// A hook for programs that download nothing: pictures that players may lack get their placeholder,
-// and any other ends the program.
+// All that a hook has to do in a program that downloads nothing: pictures that players may lack are
+// logged once and get their placeholder, and any other ends the program.
 void AcceptMissingTexture(TextureMap* texture);
 
 extern ArchiveList TexturePig; // precomputed textures

@@ -57,11 +57,6 @@ void VGA565Device::PageSwap()
     PageFlip();
 }
 
-void VGA565Device::CopyInvisibleRegionToVisible(int x, int y, int width, int height)
-{
-    BlitBackRegionToVisiblePage(x, y, width, height);
-}
-
 std::unique_ptr<TrueColorBitmap> VGA565Device::ScreenCapture()
 {
     auto capture = std::make_unique<TrueColorBitmap>(Width, Height);
@@ -77,29 +72,9 @@ std::unique_ptr<TrueColorBitmap> VGA565Device::ScreenCapture()
     return capture;
 }
 
-void VGA565Device::RenderToTexture(TextureMap* texture, int x, int y)
+void VGA565Device::LoadPalette(int number, const uint8_t* colours)
 {
-    if (rendered_ && !rendered_was_kept_)
-        rendered_->Flags &= ~TextureKept;
-    rendered_ = texture;
-    if (!texture) {
-        Target = InvisibleBM;
-        return;
-    }
-    texture->PullIntoMainMemory();
-    rendered_was_kept_ = texture->Flags & TextureKept;
-    texture->Flags |= TextureKept;
-    std::ranges::fill(texture->Pixels, 0);
-    Target = {
-        texture->Pixels.data(),
-        texture->Width * BytesPerPixel(texture->MemFormat),
-        {x, y, texture->Width, texture->Height},
-        texture->MemFormat};
-}
-
-void VGA565Device::LoadPalette(int first, const uint8_t* colours)
-{
-    if (first != 0)
+    if (number != 0)
         return;
     WithPageFormat(ScreenFormat, [&](auto format) {
         for (uint32_t& colour : palette_) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gfx/edge_records.h"
 #include "gfx/memory_device.h"
 
 #include <array>
@@ -10,6 +11,7 @@ public:
     VGA565Device(int width, int height);
 
     void CopyTMap(int x, int y, TextureMap* texture) override;
+    using MemoryDevice::TmapBlit;
     void TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture) override;
     void CopyTMapRot90(
         int x, int y, int width, int height, TextureMap* texture, bool counter_clockwise) override;
@@ -33,24 +35,19 @@ public:
     void SetConstColorVal(int red, int green, int blue) override;
     void TmapLEPoly(const VertexT* v, int n) override;
 
-    void RenderToTexture(TextureMap* texture, int x, int y) override;
-
     using MemoryDevice::PageSwap;
     void PageSwap() override;
-    void CopyInvisibleRegionToVisible(int x, int y, int width, int height) override;
     void ResizeToClientWindow() override;
     void ResizeToWidthHeight(int width, int height) override;
     std::unique_ptr<TrueColorBitmap> ScreenCapture() override;
 
-    void LoadPalette(int first, const uint8_t* colours) override;
+    void LoadPalette(int number, const uint8_t* colours) override;
     PixelFile GetTextureFormatInfo(TextureMap* texture, const MipMapHeader& header) override;
 
 private:
     void TakePage();
 
-    TextureMap* rendered_ = nullptr;
-    bool rendered_was_kept_ = false;
-
+    EdgeGenerator edges_;
     TextureMap* polygon_texture_ = nullptr;
     uint32_t polygon_tint_ = ~0u; // a mask of the page's format
 

@@ -21,6 +21,9 @@ std::optional<std::string> Openable(std::string address)
     constexpr std::string_view file = "file:";
     if (!lower.starts_with(file) || !IsSafeRelativePath(address.substr(file.size())))
         return {};
+    // The desktop opens other files with whatever it chooses, and they may have been downloaded.
+    if (!lower.ends_with(".htm") && !lower.ends_with(".html"))
+        return {};
     const auto found = FindFile(address.substr(file.size()));
     std::error_code error;
     return found ? std::optional(std::filesystem::absolute(*found, error).string()) : std::nullopt;

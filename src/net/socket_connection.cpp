@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/process.h"
+#include "base/text_format.h"
 #include "net/socks_proxy.h"
 
 #include <cctype>
@@ -204,4 +205,9 @@ int SelectSocket(const std::vector<SocketConnection*>& connections, platform::na
         if (waits[i].Ready)
             open[i]->Flags |= ConnectionReadable;
     return ready;
+}
+
+std::string AddressText(const NodeAddress& address)
+{
+    return SPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
 }

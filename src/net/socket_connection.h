@@ -10,6 +10,8 @@
 
 using NodeAddress = platform::IpAddress; // all zeros for none
 
+std::string AddressText(const NodeAddress& address); // as "127.0.0.1"
+
 // The address that a text such as "127.0.0.1" or a host name stands for. Waits for the answer.
 // Main thread only.
 NodeAddress GetAddressFromName(std::string_view name);

@@ -4,6 +4,8 @@
 #include "platform/video.h"
 
 #include <SDL.h>
+#include <spawn.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -62,6 +64,20 @@ std::string GetClipboard()
 bool OpenPage(const std::string& address)
 {
     return SDL_OpenURL(address.c_str()) == 0;
+}
+
+bool StartProgram(const std::string& path, const std::string& folder)
+{
+    posix_spawn_file_actions_t actions;
+    if (posix_spawn_file_actions_init(&actions) != 0)
+        return false;
+    std::string name = path;
+    char* const arguments[] = {name.data(), nullptr};
+    const bool started =
+        posix_spawn_file_actions_addchdir_np(&actions, folder.c_str()) == 0 &&
+        posix_spawn(nullptr, path.c_str(), &actions, nullptr, arguments, environ) == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    return started;
 }
 
 std::string ReadSetting(const std::string& name, const std::string& otherwise)

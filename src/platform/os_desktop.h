@@ -17,6 +17,10 @@ std::string GetClipboard(); // empty when there is no text
 // when there is none.
 [[nodiscard]] bool OpenPage(const std::string& address);
 
+// Starts a program that runs in this folder, without waiting for it. A relative path counts from
+// that folder; no shell and no search path have a say. False when it could not be started.
+[[nodiscard]] bool StartProgram(const std::string& path, const std::string& folder);
+
 // A setting of the player, from a text file with a line "Name=value" for each: the file that
 // VALDRIN_SETTINGS names, or valdrin/settings in the player's configuration folder.
 std::string ReadSetting(const std::string& name, const std::string& otherwise);

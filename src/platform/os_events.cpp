@@ -283,7 +283,9 @@ std::optional<Event> NextEvent()
     TimerState* timer = NextTimer();
     if (!timer || timer->due > now)
         return {};
-    timer->due = now + timer->period;
+    // A timer that is served late keeps its beat, or what counts its ticks would fall behind.
+    const bool missed_a_beat = timer->due + timer->period <= now;
+    timer->due = (missed_a_beat ? now : timer->due) + timer->period;
     return Timer{TimerId(timer - timers.data())};
 }
 

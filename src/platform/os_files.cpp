@@ -140,12 +140,15 @@ std::vector<std::string> ListFolders(const std::string& folder)
     return names;
 }
 
-bool ReplaceFile(const std::string& finished, const std::string& replaced)
+bool ReplaceFile(const std::string& finished, const std::string& replaced, Permissions permissions)
 {
     // The content must be on the disk before the name is, or a power cut leaves an empty file.
     const int file = open(finished.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
         return false;
+    struct stat old;
+    if (permissions == Permissions::OfReplacedFile && stat(replaced.c_str(), &old) == 0)
+        fchmod(file, old.st_mode & ACCESSPERMS); // some file systems have none
     const bool written = fsync(file) == 0;
     close(file);
     return written && std::rename(finished.c_str(), replaced.c_str()) == 0;

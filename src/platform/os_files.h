@@ -18,8 +18,12 @@ std::vector<std::string> ListFiles(const std::string& pattern);
 // The names, in order, of the folders in a folder. Hidden ones are left out.
 std::vector<std::string> ListFolders(const std::string& folder);
 
+enum class Permissions { OfNewFile, OfReplacedFile };
+
 // Puts a finished file in another's place, so that at any time one of them is there whole.
-[[nodiscard]] bool ReplaceFile(const std::string& finished, const std::string& replaced);
+[[nodiscard]] bool ReplaceFile(
+    const std::string& finished, const std::string& replaced,
+    Permissions permissions = Permissions::OfNewFile);
 
 // False when the file is still there.
 bool RemoveFile(const std::string& name);

@@ -146,7 +146,7 @@ TEST_F(FilesTest, Names)
     for (const char* safe : {"a", "a/b.txt", "a\\b", "..a/b..", "a b"})
         EXPECT_TRUE(IsSafeRelativePath(safe)) << safe;
     for (const char* unsafe :
-         {"", "/a", "\\a", "a/", "a//b", "..", "a/../b", "./a", "c:a", "a\\.."})
+         {"", "/a", "\\a", "a/", "a//b", "..", "a/../b", "./a", "c:a", "a\\..", "a\nb"})
         EXPECT_FALSE(IsSafeRelativePath(unsafe)) << unsafe;
 }
 

@@ -91,7 +91,8 @@ void Player::EnterFolder()
         own_folder_ = std::make_unique<TempFolder>();
     std::filesystem::current_path(own_folder_ ? own_folder_->Path() : options_.Folder);
     const std::string folder = std::filesystem::current_path();
-    setenv("FAKECD", WorldFolder.c_str(), 1);
+    const bool is_installation = std::filesystem::exists("default");
+    setenv("FAKECD", (is_installation ? folder : WorldFolder).c_str(), 1);
     setenv("LOGFILENAME", (folder + "/game.log").c_str(), 1);
     setenv("VALDRIN_SETTINGS", (folder + "/settings").c_str(), 1);
     setenv("VALDRIN_MESSAGES", "stderr", 1);

@@ -18,7 +18,7 @@ struct WholeServer;
 struct PlayerOptions {
     std::vector<std::string> Server; // the practice server's command line: {"--busy", "2"}
     std::vector<std::string> Client; // the client's
-    std::string Folder;              // of the player; a new one unless it is named
+    std::string Folder;              // of the player, else a new one; may hold a data folder
     int Width = 0, Height = 0;       // of the window after SignIn, if not the program's own choice
     bool ReceiveThread = false;
     bool RunningClocks = false;

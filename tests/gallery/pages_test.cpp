@@ -17,6 +17,7 @@
 #include "gui/toolkit_messages.h"
 #include "platform/os_clock.h"
 #include "practice/pack/packer.h"
+#include "stored_pictures.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -34,20 +35,7 @@ struct PagesTest : DeviceTest {
         LoadToolkitTextures();
     }
 
-    // Compares the screen with a stored picture. With RENEW_PICTURES set, it becomes that picture.
-    static void ExpectPicture(const std::string& name)
-    {
-        const std::string stored = TestsFolder + "/gallery/stored/" + name + ".png";
-        const auto screen = CurGfxDevice->ScreenCapture();
-        if (std::getenv("RENEW_PICTURES")) {
-            EXPECT_TRUE(WritePng(*screen, stored));
-        }
-        if (screen->RGBData == ReadImage(stored).RGBData)
-            return;
-        const std::string changed = "changed_" + name + ".png";
-        EXPECT_TRUE(WritePng(*screen, changed));
-        ADD_FAILURE() << "Compare " << WorldFolder << "/" << changed;
-    }
+    static void ExpectPicture(const std::string& name) { ExpectStoredPicture("gallery", name); }
 
     static Bytes Draw(const GalleryPage& page)
     {

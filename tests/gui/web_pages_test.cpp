@@ -23,8 +23,9 @@ TEST(WebPagesTest, OnlyWebAddressesAndPagesOfTheProgramOpen)
     const std::pair<std::string, std::string> cases[] = {
         {"file:" + page, ""},
         {"file://" + page, ""},
-        {"file:webhelp/../secret", ""},
+        {"file:webhelp/../webhelp/draft.htm", ""},
         {"file:webhelp/missing.htm", ""},
+        {"file:secret", ""},
         {page, ""},
         {"--help", ""},
         {"file:webhelp\\Draft.htm", page},

@@ -68,6 +68,15 @@ TEST_F(EventsTest, ATimerWaitsAtMostOnceBehindOtherEvents)
     EXPECT_EQ(NextKind(), kind<Timer>);
 }
 
+TEST_F(EventsTest, ATimerThatIsServedLateKeepsItsBeat)
+{
+    SetTimer(TimerId::Tick, 500ms);
+    AdvanceClocks(600ms);
+    EXPECT_EQ(NextKind(), kind<Timer>);
+    AdvanceClocks(400ms);
+    EXPECT_EQ(NextKind(), kind<Timer>);
+}
+
 TEST_F(EventsTest, OtherThreadsSocketsAndTheClockEndAWait)
 {
     std::thread other([] {

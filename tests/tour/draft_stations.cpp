@@ -38,6 +38,16 @@ void ShowRochesterDraft(Player& player)
     TakePicture(player, "reserves");
 }
 
+void ShowDeckBuilding(Player& player)
+{
+    player.SignIn();
+    for (int pick = 0; pick < 3 * CardsInAPack; ++pick) {
+        AwaitPick(player);
+        player.Click(CardOnOffer(player, 0));
+    }
+    player.UntilShown("Add Lands");
+}
+
 void ShowTableOfFive(Player& player)
 {
     player.SignIn();
@@ -50,6 +60,7 @@ void ShowTableOfFive(Player& player)
 
 const Station stations[] = {
     {"booster_draft", ShowBoosterDraft, {.Server = {"--draft", "3"}}},
+    {"booster_deck", ShowDeckBuilding, {.Server = {"--draft", "3"}}},
     {"booster_of_five", ShowTableOfFive, {.Server = {"--draft", "3", "--drafters", "5"}}},
     {"rochester_draft", ShowRochesterDraft, {.Server = {"--draft", "35", "--drafters", "8"}}},
     {"rochester_of_five", ShowTableOfFive, {.Server = {"--draft", "35", "--drafters", "5"}}},

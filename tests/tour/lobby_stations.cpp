@@ -1,4 +1,3 @@
-#include "client/lobby/news_ticker.h"
 #include "client/lobby/room_display.h"
 #include "tour/tour.h"
 
@@ -7,7 +6,6 @@ namespace {
 void EnterHall(Player& player)
 {
     player.SignIn();
-    ReloadTickerItems();
     player.UntilShown("Welcome!");
 }
 

@@ -23,6 +23,9 @@ constexpr int widest_card_without_name = 10, widest_card_without_type = 70;
 constexpr int label_height = 16, x_value_height = 32, type_band_height = 18;
 constexpr CardBox counter_area = {15, 18, 181, 152};
 
+constexpr std::string_view blue_name = "@B";
+constexpr Colour name_plate = {222, 230, 242};
+
 constexpr int most_hands = 8;
 constexpr std::string_view overflow_mark = "{v}";
 
@@ -197,8 +200,12 @@ Font2* CardFace::DrawName(int right) const
     if (IsLarge())
         left = std::max(left, place_.X + place_.Across(12));
 
-    font.TextSizeAndWrap(name, right - left);
+    const TextExtent size = font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
+    if (NameColour() == blue_name) // which could not be read on a dark frame
+        CurGfxDevice->ClearRegion(
+            name_plate.Red, name_plate.Green, name_plate.Blue, left, top + 1, right,
+            top + size.Height - 1);
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;
 }
@@ -210,7 +217,7 @@ std::string_view CardFace::NameColour() const
         !card_.Number(ATTR_SHOWN_UNDER))
         return "@Z@R";
     if (window_.CardFlags & CWF_BLUE_NAME)
-        return "@Z@B";
+        return blue_name;
     int actions = CardWindow::NActions(card_.Card);
     if (const CardWindow* const whole = window_.WholeCard(); whole && actions == 0)
         actions = CardWindow::NActions(whole->CardAttributes);

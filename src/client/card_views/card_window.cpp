@@ -23,7 +23,7 @@ constexpr uint32_t hide_marked_actions = 0x10; // of AutoYields
 
 bool IsShownAction(int index, const AttrList& card)
 {
-    return !(GlobalPrefs.AutoYields & hide_marked_actions) ||
+    return !HidesMarkedActions() ||
            !GetAttrValue(ATTR_ACTION_HIDDEN, 0, GetAttrValueList(ATTR_ACTION + index, card));
 }
 
@@ -282,4 +282,9 @@ std::string CardWindow::HelpText() const
 int CardWindow::GetHelpDelay() const
 {
     return GlobalPrefs.HelpDelay;
+}
+
+bool HidesMarkedActions()
+{
+    return GlobalPrefs.AutoYields & hide_marked_actions;
 }

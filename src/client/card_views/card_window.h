@@ -121,5 +121,8 @@ private:
 // The number of a card's actions, hidden ones too.
 int ActionsAvailable(const AttrList& card);
 
+// The player's choice about those with ATTR_ACTION_HIDDEN.
+bool HidesMarkedActions();
+
 // The attributes of those that the player has not chosen to hide.
 std::vector<uint32_t> ShownActions(const AttrList& card);

@@ -26,6 +26,12 @@ uint32_t Moderation(const UserStanding& user)
     return If(user.AccountFlags & AccountIsModerator, OfferKick | OfferMute);
 }
 
+uint32_t BuddyAndBlock(const UserStanding& user)
+{
+    return (user.IsBuddy ? OfferRemoveBuddy : OfferAddBuddy) |
+           (user.IsBlocked ? OfferUnblock : OfferBlock);
+}
+
 uint32_t Invitation(const UserStanding& user)
 {
     return If(user.PlayerIsCaptain && !user.IsInPlayersClan, OfferInviteToClan);
@@ -67,8 +73,7 @@ ChatUserMenu(const UserStanding& user, uint32_t channel_type, uint8_t flags, uin
     return clan | OfferChallenge | Moderation(user) |
            If(channel_type != CHAT_PRIVATE && channel_type != CHAT_DRAFT, OfferPrivateChat) |
            If(channel_type != CHAT_TRADE && !(privilege & AccountMayNotTrade), Trade(user)) |
-           (user.IsBuddy ? OfferRemoveBuddy : OfferAddBuddy) |
-           (user.IsBlocked ? OfferUnblock : OfferBlock);
+           BuddyAndBlock(user);
 }
 
 uint32_t BuddyMenu(const UserStanding& user, uint16_t status)
@@ -77,4 +82,9 @@ uint32_t BuddyMenu(const UserStanding& user, uint16_t status)
         return OfferLeaveMessage | OfferRemoveBuddy;
     return OfferPrivateChat | OfferRemoveBuddy | If(!(status & BuddyIsPlaying), OfferChallenge) |
            Trade(user) | Invitation(user) | Moderation(user);
+}
+
+uint32_t AdministratorsMenu(const UserStanding& user)
+{
+    return If(!user.IsPlayer, OfferPrivateChat | OfferKick | OfferMute | BuddyAndBlock(user));
 }

@@ -21,3 +21,6 @@ ChatUserMenu(const UserStanding& user, uint32_t channel_type, uint8_t flags, uin
 
 // In the buddy list, with his status word.
 uint32_t BuddyMenu(const UserStanding& user, uint16_t status);
+
+// In the administrator's list of all who are logged in.
+uint32_t AdministratorsMenu(const UserStanding& user);

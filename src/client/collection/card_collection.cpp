@@ -133,18 +133,6 @@ void CardCollection::ClearMySerialNumberFlag(ValdrinCardEntry& entry)
     entry.SerialID = 0;
 }
 
-uint32_t CardCollection::FindSerialNumberForCardIOwnThatMatchesCardToken(
-    int name_token, std::span<const uint32_t> taken) const
-{
-    NameTokens tokens;
-    for (const CardCopy& copy : copies_) {
-        const bool fits = name_token && tokens.Of(copy.CardID) == name_token;
-        if (fits && std::ranges::find(taken, copy.Serial) == taken.end())
-            return copy.Serial;
-    }
-    return 0;
-}
-
 Bytes CardCollection::Encoded() const
 {
     ByteWriter file;

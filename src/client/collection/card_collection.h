@@ -62,10 +62,6 @@ public:
     void ClearMySerialNumberFlag(ValdrinCardEntry& entry);
     void ClearMyCollectionFlags() { ClearFlag(CopyReserved); }
 
-    // A copy of a card with this name token that is not among those taken, or 0.
-    uint32_t FindSerialNumberForCardIOwnThatMatchesCardToken(
-        int name_token, std::span<const uint32_t> taken) const;
-
     // The copies as they stand in a file, and the digest of that.
     Bytes Encoded() const;
     MD5Digest Digest() const { return MD5().Update(Encoded()).Final(); }

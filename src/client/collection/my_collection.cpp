@@ -13,6 +13,7 @@
 #include "client/decks/game_editor.h"
 #include "client/decks/game_editors.h"
 #include "client/main_window.h"
+#include "client/purchase/purchases.h"
 #include "client/session/login_session.h"
 #include "gui/toolkit_sounds.h"
 
@@ -148,6 +149,7 @@ void HandleCollectionMismatch(ByteView)
     MyCollection.ClearCollection();
     MyCollection.PaperCounts = ReadPaperCounts();
     SyncCollectionAndDeckEditor();
+    CheckPayments();
 }
 
 void HandleCardsAdded(ByteView packet)
@@ -161,12 +163,14 @@ void HandleCardsAdded(ByteView packet)
         MyCollection.AddNewCardsToCollection(added->Copies);
         UpdateDirtyCollection();
     }
-    if (!(added->Flags & AddedCards::AreNew))
-        return;
-    if (!added->GameID)
-        ShowCards(added->Copies);
-    else if (GameEditorWindow* const editor = FindDraftEditor(added->GameID))
-        editor->ShowNewCards(added->Copies);
+    if (added->Flags & AddedCards::AreNew) {
+        if (!added->GameID)
+            ShowCards(TakeOutPurchases(added->Copies));
+        else if (GameEditorWindow* const editor = FindDraftEditor(added->GameID))
+            editor->ShowNewCards(added->Copies);
+    }
+    CheckPayments();
+    LetTestPlayerPay();
 }
 
 void HandleCardsRemoved(ByteView packet)
@@ -178,6 +182,8 @@ void HandleCardsRemoved(ByteView packet)
     for (const uint32_t serial : *serials)
         MyCollection.RemoveCardFromCollection(serial);
     UpdateDirtyCollection();
+    CheckPayments();
+    LetTestPlayerPay();
 }
 
 void HandleTradeMarks(ByteView packet)

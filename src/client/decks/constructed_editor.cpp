@@ -21,6 +21,7 @@ ConstructedEditorWindow::ConstructedEditorWindow()
     AddOnTop(AddAButton(0, 0, -1, Load, StandardLoad));
     AddOnTop(AddAButton(0, 0, -1, Save, StandardSave));
     AddOnTop(AddAButton(0, 0, -1, SaveAs, StandardSaveAs));
+    AddStatisticsButton(true);
     AddHelpButton();
 
     filter_bar_->AddCheckBox("Only display cards I own.", &switches_.OnlyOwned);

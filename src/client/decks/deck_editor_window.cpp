@@ -3,8 +3,10 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/card_views/large_card.h"
+#include "client/chat/form_layout.h"
 #include "client/decks/drag_container.h"
 #include "client/decks/editor_messages.h"
+#include "client/decks/statistics_window.h"
 #include "client/settings/settings_window.h"
 #include "client/shell/fonts.h"
 #include "client/window_messages.h"
@@ -20,6 +22,8 @@
 // The frame of an editor: its layout and its status. How cards move is deck_editor_moves.cpp.
 
 namespace {
+
+constexpr int message_statistics = 0x40000296;
 
 constexpr int margin = 6;
 constexpr int status_height = 34, least_status_width = 250, status_padding = 7;
@@ -51,6 +55,25 @@ DeckEditorWindow::DeckEditorWindow(const char* icon, DeckPanels::Arrangement arr
 void DeckEditorWindow::AddOnTop(GUIObject* control)
 {
     AddChild(on_top_.emplace_back(control));
+}
+
+void DeckEditorWindow::AddStatisticsButton(bool with_formats)
+{
+    statistics_have_formats_ = with_formats;
+    AddOnTop(AddAButton(0, 0, -1, message_statistics, StandardStatistics));
+}
+
+void DeckEditorWindow::OpenStatistics()
+{
+    if (!statistics_)
+        statistics_ =
+            new StatisticsWindow(Width / 3, Height / 3, Own->Deck, statistics_have_formats_);
+    if (statistics_->Flags & FlagDisabled) {
+        ShowInFront(this, statistics_);
+        statistics_->ClampToBorders();
+        statistics_->RedrawRegion();
+    }
+    GetDeckStatus();
 }
 
 void DeckEditorWindow::AddHelpButton()
@@ -90,6 +113,8 @@ void DeckEditorWindow::GetDeckStatus()
         CountText("Sideboard", deck.Sideboard.NCopies()), status_.Counts);
     const auto [x, y, width, height] = status_place_;
     RedrawRegion(x, y, x + width, y + height);
+    if (statistics_)
+        statistics_->FollowDeck();
 }
 
 // Returns where it ends.
@@ -120,6 +145,8 @@ void DeckEditorWindow::LayoutChildren()
     LayOutParts(
         {margin, below, side_width, bottom - below},
         {right, top, Width - margin - right, bottom - top});
+    if (statistics_)
+        statistics_->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
 }
 
@@ -175,6 +202,9 @@ bool DeckEditorWindow::HandleMessage(const GUIMessage& message)
         return true;
     case MessageOpenDisplayPreferences:
         OpenSettings(SettingsPage::Display);
+        return true;
+    case message_statistics:
+        OpenStatistics();
         return true;
     case MessageViewChanged:
         GetDeckStatus();

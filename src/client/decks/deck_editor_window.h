@@ -10,6 +10,7 @@
 
 class DeckEditDragContainer;
 class LargeCardWindow;
+class StatisticsWindow;
 
 // What both deck editors are: a tab of the main window with buttons and the status on top, the
 // large card at the left, and the player's deck and sideboard, whose cards he moves with the mouse.
@@ -45,6 +46,7 @@ protected:
 
     // These stand before the status, from left to right.
     void AddOnTop(GUIObject* control);
+    void AddStatisticsButton(bool with_formats);
     void AddHelpButton();
 
     // Follows every change: shows the status, and keeps the deck safe.
@@ -82,6 +84,7 @@ private:
     std::vector<Panel*> AllPanels() const;
     int LayOutTop();
     void DrawStatus(int x, int y) const;
+    void OpenStatistics();
 
     // deck_editor_moves.cpp
     bool MayChange(const Panel* panel) const;
@@ -95,6 +98,9 @@ private:
     std::vector<GUIObject*> on_top_;
     Status status_;
     Area status_place_{};
+
+    GUIRef<StatisticsWindow> statistics_; // null until it is first opened
+    bool statistics_have_formats_ = false;
 
     std::set<int> moved_names_; // since the last FinishMoves
 

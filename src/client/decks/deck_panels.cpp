@@ -1,5 +1,6 @@
 #include "client/decks/deck_panels.h"
 
+#include "client/chat/form_layout.h"
 #include "client/decks/visual_deck_window.h"
 
 using Panel = FramedValdrinCardListBox;
@@ -43,10 +44,7 @@ void DeckPanels::LayoutChildren()
 
 void PlaceIn(GUIObject& window, const Area& place)
 {
-    window.X = place.X;
-    window.Y = place.Y;
-    window.Width = place.Width;
-    window.Height = place.Height;
+    PlaceAt(window, place.X, place.Y, place.Width, place.Height);
 }
 
 void ShareRoom(const Area& room, Cut cut, int percent, const Share& first, const Share& second)

@@ -23,9 +23,6 @@ enum EditorMessage {
 
     // To a game's editor: send the deck as it is.
     MessageSubmitDeck = 0x40000293,
-    // From the question whether to adjourn.
-    MessageAdjournYes = 0x4000C73E,
-    MessageAdjournNo = 0x4000C73F,
 };
 
 // Pixels by which the pointer moves with the button held before a drag begins.

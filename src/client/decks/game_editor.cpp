@@ -71,6 +71,7 @@ GameEditorWindow::GameEditorWindow(
         AddOnTop(new GUIButton(0, 0, button_width, "Add Lands", message_add_lands));
     if (packet.Round > 1 || match_is_being_played)
         AddOnTop(new GUIButton(0, 0, button_width, "Offer Draw", message_offer_draw));
+    AddStatisticsButton(false);
     AddHelpButton();
     if (packet.Deadline)
         AddOnTop(NewClock(packet.Deadline));

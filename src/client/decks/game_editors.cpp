@@ -6,6 +6,7 @@
 #include "client/decks/editor_messages.h"
 #include "client/decks/game_editor.h"
 #include "client/draft/drafts.h"
+#include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
 #include "client/shell/pending_handoffs.h"
@@ -125,20 +126,7 @@ void HandleAdjournmentQuestion(ByteView packet)
     GameEditorWindow* const editor = FindDraftEditor(GameIDOf(packet));
     if (!editor)
         return Log("Deck editor for adjourn was not found");
-    new GUISimpleDialogBox(
-        MainWindow->Parent,
-        {
-            .Title = GetString("Message Window"),
-            .Text = GetString("Your opponent asks if you want to complete this game at a later "
-                              "time.  Do you agree? "),
-            .Yes = MessageAdjournYes,
-            .No = MessageAdjournNo,
-            .HelpPage = "file:webhelp/adjourn.htm",
-            .Target = editor,
-            .GameID = int(editor->GameID),
-        });
-    ActivateWindowAndOrBeep(editor, "sounds/chirp.wav");
-    ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
+    AskWhetherToAdjourn(*editor, editor->GameID);
 }
 
 void HandleCloseDeckEditorPacket(ByteView packet)

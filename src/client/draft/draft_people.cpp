@@ -161,9 +161,10 @@ void RochesterFaceAndPickWindow::DrawFace(int seat, const Area& box) const
     const int avatar = uint8_t(handoff_.Seats[seat].Avatar);
     if (IsTaken(seat) && avatar < avatars_with_more)
         DrawPicture(box.X, box.Y, PortraitName(avatar));
-    MedFont->PrintF(
-        box.X + inset, box.Y + box.Height - inset - MedFont->LineHeight, "@W@z%s",
-        handoff_.Seats[seat].Name);
+    const int name_top = box.Y + box.Height - inset - MedFont->LineHeight;
+    if (IsTaken(seat)) // so that the name can be read on a light beard or collar
+        CurGfxDevice->DarkenRect(box.X, name_top, box.Width, MedFont->LineHeight + inset);
+    MedFont->PrintF(box.X + inset, name_top, "@W@z%s", handoff_.Seats[seat].Name);
     if (seat == state_.CurrentPicker)
         DrawDraftFrame(box, state_.OnHold ? DraftGold : DraftGreen);
 }

@@ -6,19 +6,22 @@ class GameLine;
 class GUIObject;
 class PlayerStatusWindow;
 class PromptingWindow;
+struct Seating;
 struct TurnStep;
 
 // What the server asks the player in a duel, and his answer. The question shows on the prompt bar
 // and, where mana is asked for, on his own panel.
 class Answering {
 public:
-    Answering(GameLine& line, PromptingWindow& bar, PlayerStatusWindow& own_panel)
-        : line_(line), bar_(bar), own_panel_(own_panel)
+    Answering(
+        const Seating& seats, GameLine& line, PromptingWindow& bar, PlayerStatusWindow& own_panel)
+        : seats_(seats), line_(line), bar_(bar), own_panel_(own_panel)
     {
     }
 
-    // Each state begins without a question, and may bring one. A replay only shows its text.
-    void Forget();
+    // Each state begins without a question, and may bring one. One that waits has the
+    // replay's controls instead, and only shows the text.
+    void Forget(bool waits);
     void Take(const TurnStep& step, bool may_answer);
 
     // A choice for a card's action shows its own question for a while. Then the server's is there
@@ -38,6 +41,7 @@ private:
     void Ask(Question question);
     bool SendAnswer(uint32_t answer, uint32_t value);
 
+    const Seating& seats_;
     GameLine& line_;
     PromptingWindow& bar_;
     PlayerStatusWindow& own_panel_;

@@ -13,6 +13,7 @@
 #include "client/duel/table_zones.h"
 #include "client/duel/targeting.h"
 #include "client/duel/zone_frames.h"
+#include "client/tutorial/tutorial.h"
 #include "gui/event_routing.h"
 
 #include <algorithm>
@@ -96,6 +97,8 @@ void CardDrag::Press(int x, int y)
 void CardDrag::Pull(ValdrinCardWindow& card, int x, int y)
 {
     if (std::abs(x - press_x_) <= threshold && std::abs(y - press_y_) <= threshold)
+        return;
+    if (!ScriptLetsPass(seats_.Script, {TableInput::CardLift, card.Whole().ThingID}))
         return;
     const CardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
     const AttrList& attributes = actor.CardAttributes;
@@ -234,21 +237,38 @@ void CardDrag::Drop(int x, int y, unsigned modifiers)
     const HotSpot spot = OverHotSpot(x, y);
     MouseOwner = nullptr;
     ClearMarks();
+    const bool in_hand = spot.Kind == HotSpot::HandCard || spot.Kind == HotSpot::OwnHand;
+    if (seats_.Script && !in_hand && spot.Kind != HotSpot::Nothing)
+        return TellScript(spot);
     switch (spot.Kind) {
     case HotSpot::Nothing:
         return PutBack();
     case HotSpot::Graveyard:
         return Play(ATTR_DRAG_TO_GRAVEYARD, modifiers);
     case HotSpot::PlayArea:
-        return shown_actions_ == 1 ? Play(ATTR_DRAG_TO_PLAY, modifiers) : PutBack();
+        return shown_actions_ == 1 ? Play(ATTR_DRAG_TO_PLAY, modifiers)
+                                   : OfferMenu(x, y, modifiers, {});
     case HotSpot::TargetCard:
     case HotSpot::Player:
-        return Aim(spot, modifiers);
+        return Aim(spot, x, y, modifiers);
     case HotSpot::HandCard:
         return Rearrange(spot.Thing);
     case HotSpot::OwnHand:
         return Rearrange(NeighbourInHand(x));
     }
+}
+
+// In a tutorial a drop takes no action: the recorded game moves the card.
+void CardDrag::TellScript(const HotSpot& spot)
+{
+    PutBack();
+    TableInput drop = {TableInput::DropToPlay, home_.ThingID};
+    if (spot.Kind == HotSpot::TargetCard)
+        drop = {TableInput::DropOnCard, home_.ThingID, spot.Card->Whole().ThingID};
+    else if (spot.Kind == HotSpot::Player)
+        drop.What =
+            spot.Thing == seats_.LocalSeat ? TableInput::DropOnSelf : TableInput::DropOnOpponent;
+    seats_.Script->Script.Judge(drop);
 }
 
 void CardDrag::Play(uint32_t flag, unsigned modifiers)
@@ -260,15 +280,40 @@ void CardDrag::Play(uint32_t flag, unsigned modifiers)
         PutBack();
 }
 
-void CardDrag::Aim(const HotSpot& spot, unsigned modifiers)
+void CardDrag::Aim(const HotSpot& spot, int x, int y, unsigned modifiers)
 {
     const AttrList& card = dragged_->CardAttributes;
     const bool at_player = spot.Kind == HotSpot::Player;
     const std::vector<uint32_t> actions =
         ActionsAimingAt(spot.Thing, card, at_player ? std::optional(0) : std::nullopt);
-    if (actions.size() == 1 && !(at_player && shown_actions_ > 1))
+    if (shown_actions_ > 1 && (at_player || actions.size() != 1))
+        return OfferMenu(x, y, modifiers, spot.Thing);
+    if (actions.size() == 1)
         actions_.PerformCardAction(dragged_->ThingID, actions[0], card, modifiers, spot.Thing);
     PutBack();
+}
+
+void CardDrag::OfferMenu(int x, int y, unsigned modifiers, std::optional<int> target)
+{
+    for (ValdrinCardWindow* whole : zones_.AllCards()) {
+        if (whole->ThingID != home_.ThingID || &whole->ZoneWindow.Content != home_.In)
+            continue;
+        ValdrinCardWindow* card = whole;
+        for (CardWindow* half : {whole->FirstHalf.Get(), whole->SecondHalf.Get()})
+            if (half && half->ThingID == dragged_->ThingID)
+                card = static_cast<ValdrinCardWindow*>(half);
+        if (actions_.OpenMenu(
+                *card, x - card->AbsoluteX(), y - card->AbsoluteY(), modifiers, target))
+            return;
+    }
+    PutBack();
+}
+
+void CardDrag::MenuAnswered(bool played)
+{
+    was_played_ |= played && dragged_;
+    if (!was_played_)
+        PutBack();
 }
 
 // Without a neighbour it goes to the end.

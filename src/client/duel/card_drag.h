@@ -30,8 +30,13 @@ public:
     void Press(int x, int y);
     void Pull(ValdrinCardWindow& card, int x, int y);
 
+    bool IsOn() const { return dragged_; }
+
     // For each state. A card that was played by a drop has lain there until now, and flies on.
     void End();
+
+    // A card whose drop leaves several actions to choose from lies there while its menu is open.
+    void MenuAnswered(bool played);
 
 private:
     class DraggedCard;
@@ -53,8 +58,10 @@ private:
     HotSpot OverGraveyard(int seat) const;
     bool IsOwnHand(const Zone& zone) const;
 
+    void TellScript(const HotSpot& spot);
     void Play(uint32_t flag, unsigned modifiers);
-    void Aim(const HotSpot& spot, unsigned modifiers);
+    void Aim(const HotSpot& spot, int x, int y, unsigned modifiers);
+    void OfferMenu(int x, int y, unsigned modifiers, std::optional<int> target);
     void Rearrange(std::optional<int> neighbour);
     std::optional<int> NeighbourInHand(int x) const;
     PlacedCard AsDropped(const Zone* in) const;

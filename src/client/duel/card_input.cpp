@@ -8,6 +8,7 @@
 #include "client/duel/table_marks.h"
 #include "client/duel/table_overlay.h"
 #include "client/duel/zone_window.h"
+#include "client/main_window.h"
 #include "gui/event_routing.h"
 
 void CardInput::CardPointedAt(ValdrinCardWindow& card)
@@ -40,15 +41,15 @@ void CardInput::CardPulled(ValdrinCardWindow& card, int x, int y)
     drag_.Pull(card, x, y);
 }
 
-void CardInput::CardClicked(ValdrinCardWindow& card, unsigned modifiers)
+void CardInput::CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
 {
-    if (card.NActions() != 1)
-        return;
-    // The one action of a half may be its whole card's.
-    const ValdrinCardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
-    if (const int action = actor.FirstAction(); action != -1)
-        actions_.PerformCardAction(
-            actor.ThingID, uint32_t(action), actor.CardAttributes, modifiers);
+    actions_.TakeClick(card, x, y, modifiers);
+}
+
+void CardInput::CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
+{
+    if (!MainWindow->KeywordPopup)
+        actions_.OpenMenu(card, x, y, modifiers);
 }
 
 void CardInput::CardsWereLaidOut(PlayAreaWindow& zone)

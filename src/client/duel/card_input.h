@@ -26,7 +26,8 @@ public:
     void CardPointedAt(ValdrinCardWindow& card) override;
     bool CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x, int y) override;
     void CardPulled(ValdrinCardWindow& card, int x, int y) override;
-    void CardClicked(ValdrinCardWindow& card, unsigned modifiers) override;
+    void CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers) override;
+    void CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers) override;
     void CardsWereLaidOut(PlayAreaWindow& zone) override;
 
     // Around a layout of the table: a card that is held down stays so if it keeps its place.

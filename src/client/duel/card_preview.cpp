@@ -1,5 +1,6 @@
 #include "client/duel/card_preview.h"
 
+#include "cards/card_database.h"
 #include "client/duel/zone_window.h"
 
 CardPreviewWindow::CardPreviewWindow()
@@ -15,6 +16,16 @@ void CardPreviewWindow::Show(const CardWindow& card)
 {
     SetCardAttributes(card.CardAttributes, card.LocalizedAttributes);
     BaseAttributes = card.BaseAttributes;
+    RedrawRegion();
+}
+
+void CardPreviewWindow::ShowPrinted(int card_id)
+{
+    const AttrList& card = FindCardByTextureNumber(card_id);
+    if (card.empty())
+        return;
+    SetCardAttributes(card);
+    BaseAttributes = nullptr;
     RedrawRegion();
 }
 

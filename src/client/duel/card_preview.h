@@ -10,6 +10,7 @@ public:
     CardPreviewWindow();
 
     void Show(const CardWindow& card);
+    void ShowPrinted(int card_id); // unless there is no such card
 
     // Keeps up with what a new state says of its card.
     void Follow(const std::vector<ValdrinThing>& things);

@@ -100,7 +100,9 @@ void ValdrinCardWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsign
     } else if (type == ButtonEventType::LeftRelease && MouseOwner == this) {
         MouseOwner = nullptr;
         if (x >= 0 && x < Width && y >= 0 && y < Height)
-            listener.CardClicked(*this, modifiers);
+            listener.CardClicked(*this, x, y, modifiers);
+    } else if (type == ButtonEventType::RightPress && !MouseOwner) {
+        listener.CardRightPressed(*this, x, y, modifiers);
     }
 }
 

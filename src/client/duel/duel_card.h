@@ -15,7 +15,10 @@ public:
     // True when the card may take the mouse, for a click or a drag. Places are on the screen.
     virtual bool CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x, int y) = 0;
     virtual void CardPulled(ValdrinCardWindow& card, int x, int y) = 0;
-    virtual void CardClicked(ValdrinCardWindow& card, unsigned modifiers) = 0;
+
+    // These get places in the card.
+    virtual void CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modifiers) = 0;
+    virtual void CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers) = 0;
 
     // The zone's card windows are new, and bare of marks.
     virtual void CardsWereLaidOut(PlayAreaWindow& zone) = 0;

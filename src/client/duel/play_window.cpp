@@ -24,6 +24,7 @@
 #include "client/shell/game_endings.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/test_player.h"
+#include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/animation.h"
@@ -77,6 +78,21 @@ bool TestPlayerReplays()
     return Autobot && Autobot->Flags & RobotInfo::Plays;
 }
 
+// What a script may have a say in.
+std::optional<TableInput> InputIn(const GUIMessage& message)
+{
+    switch (message.Code) {
+    case MessagePromptAnswered:
+        return TableInput{.What = TableInput::BarButton, .Value = int(message.P1 & ~PromptNumber)};
+    case MessagePanelPressed:
+        return TableInput{TableInput::PanelPress, int(message.P2), int(message.P1)};
+    case MessagePanelRightPressed: // which no script waits for
+        return TableInput{TableInput::PanelPress};
+    default:
+        return {};
+    }
+}
+
 // A balloon went with its card's window. The new one comes without the usual delay.
 void ShowBalloonAgain()
 {
@@ -93,13 +109,15 @@ ValdrinPlayWindow::ValdrinPlayWindow(
       line_(std::move(connection)), auto_play_(line_), prompt_(new PromptingWindow(seats_)),
       preview_(new CardPreviewWindow), turn_bar_(new TurnbarWindow),
       chat_(new GUIUnFramedChatBox(0, 0, 1, 1, CHAT_DUEL)),
-      overlay_(new InvisibleWindow(seats_, zones_)), marks_(seats_, zones_),
-      choosing_(seats_, line_, answering_, marks_),
+      overlay_(new InvisibleWindow(seats_, zones_)), tutorial_(SetupScriptedGame()),
+      marks_(seats_, zones_), choosing_(seats_, line_, answering_, marks_),
       drag_(*this, seats_, zones_, marks_, *overlay_, *preview_, actions_),
       actions_(*this, seats_, line_, zones_, choosing_),
       card_input_(line_, *preview_, marks_, *overlay_, actions_, choosing_, drag_),
       zones_(*this, seats_, card_input_),
-      answering_(line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
+      answering_(seats_, line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
+      choosers_(*zones_.InPlayAreas()[seats_.LocalSeat], *chat_),
+      commands_(*this, line_, *prompt_, choosers_), notices_(*this, *prompt_, *preview_),
       opened_at_(platform::WallTime())
 {
     Icon = CurGfxDevice->LoadTexture("icons/iduel.tga");
@@ -126,11 +144,28 @@ ValdrinPlayWindow::ValdrinPlayWindow(
     PlayWindows.push_back(this);
 }
 
+ValdrinPlayWindow::~ValdrinPlayWindow() = default;
+
+// A recorded game with a script is no replay: the player takes part in it.
+std::unique_ptr<Tutorial> ValdrinPlayWindow::SetupScriptedGame()
+{
+    std::optional<SExpr> script = ReadGameScript(Handoff);
+    if (!script)
+        return nullptr;
+    auto tutorial = std::make_unique<Tutorial>(std::move(*script), *this, line_, *prompt_, drag_);
+    seats_.Script = tutorial.get();
+    seats_.Replaying = false;
+    std::fill_n(seats_.Names.begin(), seats_.NSeats, GetString("Opponent"));
+    seats_.Names[seats_.LocalSeat] = Session.MyName;
+    return tutorial;
+}
+
 void ValdrinPlayWindow::Leaving()
 {
     std::erase(PlayWindows, this);
     CloseLine();
     CloseGameBoxes(Handoff.GameID);
+    notices_.EndWarning();
     if (GameEditorWindow* const next_editor = WhichPendingDeckEditor(Handoff.GameID + 1))
         ShowDeckEditor(*next_editor);
     else if (game_is_over_ && TestPlayerReplays())
@@ -190,7 +225,8 @@ void ValdrinPlayWindow::UpdatePromptBar()
 void ValdrinPlayWindow::ConnectAgain()
 {
     Log("Client sock fatal error - attempt to reconnect");
-    StartHandOff(Handoff, opened_at_ + pause_before_connecting_again);
+    if (!tutorial_) // its script could not find its place again
+        StartHandOff(Handoff, opened_at_ + pause_before_connecting_again);
     Destroy(this);
 }
 
@@ -203,6 +239,12 @@ void ValdrinPlayWindow::HandlePacketFromGameServer(ByteView packet)
         {PacketGameOver, LeastGameOverSize, &Own::TakeGameOver},
         {PacketLeftGame, 0, &Own::TakeLeftGame},
     };
+    static constexpr PacketRow<void (GameNotices::*)(ByteView)> notices[] = {
+        {PacketGameSound, 20, &GameNotices::TakeSound},
+        {PacketAdjourn, 0, &GameNotices::TakeAdjournQuestion},
+        {PacketInactionWarning, 0, &GameNotices::TakeInactionWarning},
+        {PacketRevealCard, 20, &GameNotices::TakeRevealedCard},
+    };
     static constexpr PacketRow<> chat_packets[] = {
         {PacketChannelUsers, 0, HandleUserList},     {PacketChatSound, 0, HandleChatSoundPacket},
         {PacketOldChatMacro, 0, HandleOldChatMacro}, {PacketChat, 0, HandleUserChat},
@@ -210,12 +252,15 @@ void ValdrinPlayWindow::HandlePacketFromGameServer(ByteView packet)
     };
     if (const auto take = FindPacketHandler(own_packets, packet))
         (this->*take)(packet);
+    else if (const auto notice = FindPacketHandler(notices, packet))
+        (notices_.*notice)(packet);
     else if (const auto handle = FindPacketHandler(chat_packets, packet))
         handle(packet);
 }
 
 void ValdrinPlayWindow::TakeStatePacket(ByteView packet)
 {
+    notices_.EndWarning();
     const std::optional<StoredState> stored = OrFail(store_.Take(packet));
     if (!stored)
         return;
@@ -232,6 +277,7 @@ void ValdrinPlayWindow::TakeCancellation(ByteView packet)
 void ValdrinPlayWindow::TakeGameOver(ByteView packet)
 {
     game_is_over_ = true;
+    notices_.EndWarning();
     if (Autobot)
         return Destroy(this);
     for (InPlayWindow* area : zones_.InPlayAreas())
@@ -266,29 +312,34 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
     line_.NoteNewState();
     for (InPlayWindow* area : areas)
         area->TakeClocks(state.Clocks);
+    notices_.PlayWaitingSounds();
     drag_.End();
     choosing_.Forget();
-    answering_.Forget();
-    FollowReplay(state.Waits);
-    if (state.Waits && Autobot)
+    const bool waits = state.Waits && !tutorial_; // a script has no use for the replay's controls
+    answering_.Forget(waits);
+    FollowReplay(waits);
+    if (waits && Autobot)
         return line_.Send(Packet(PacketYield));
 
     for (const auto& progress : state.Progress)
-        std::visit([&](const auto& element) { TakeProgress(element, state.Waits); }, progress);
+        std::visit([&](const auto& element) { TakeProgress(element, waits); }, progress);
     for (const ManaPool& pool : state.Mana)
         areas[pool.Seat]->StatusPanel->SetMana(pool.Amounts);
+    for (InPlayWindow* area : areas)
+        area->Animations.Take(state.Animations, area->Content.Seat);
+    if (ScriptSuppressesUpdates(seats_.Script))
+        return;
     preview_->Follow(state.Things);
     choosing_.Take(state);
     overlay_->TakeThings(state.Things);
-    zones_.TakeThings(state.Things);
-    for (InPlayWindow* area : areas)
-        area->Animations.Take(state.Animations, area->Content.Seat);
+    zones_.TakeThings(state.Things, turn_number_);
     UpdatePromptBar();
 
     if (!(Flags & FlagDisabled)) // else it is laid out when its tab is shown
         LayoutChildren();
     if (zones_.OffersAnAction())
         prompt_->SetNeedsPlayer(true);
+    actions_.DeQueueCommand();
     if (balloon_shows)
         ShowBalloonAgain();
 }
@@ -296,9 +347,8 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
 // A replay whose state doesn't wait has caught up: the game goes on live.
 void ValdrinPlayWindow::FollowReplay(bool waits)
 {
-    if (waits) {
-        auto_play_.NoteWaitingState();
-    } else if (std::exchange(seats_.Replaying, false)) {
+    auto_play_.NoteState(waits);
+    if (!waits && std::exchange(seats_.Replaying, false)) {
         auto_play_.Stop();
         zones_.ShowLocalHand();
     }
@@ -308,6 +358,7 @@ void ValdrinPlayWindow::TakeProgress(const PlayerStatus& status, bool)
 {
     for (InPlayWindow* area : zones_.InPlayAreas())
         area->TakeStatus(status);
+    active_player_ = status.ActivePlayer;
     turn_bar_->SetOwnTurn(status.ActivePlayer == seats_.LocalSeat);
 }
 
@@ -316,6 +367,8 @@ void ValdrinPlayWindow::TakeProgress(const TurnStep& step, bool waits)
     turn_number_ = step.Turn;
     turn_bar_->SetStep(step.Stage);
     answering_.Take(step, !waits);
+    if (tutorial_)
+        tutorial_->Script.HandleScriptedGameStep(step.Turn, step.Stage);
 }
 
 // The window
@@ -327,7 +380,7 @@ void ValdrinPlayWindow::LayoutChildren()
         .Height = Height,
         .Seats = seats_,
         .HandCards = zones_.HandCards(),
-        .HandCardSize = GlobalPrefs.HandCardSize,
+        .HandCardSize = tutorial_ ? tutorial_->HandCardSize() : GlobalPrefs.HandCardSize,
         .PreviewScale = LargeCardCycleSizePercentages[GlobalPrefs.LargeCardSizeIndex],
         .ChatLineHeight = chat_->ChatText->LineHeightPixels(),
         .PromptButtonsWidth = prompt_->ButtonsWidth(),
@@ -349,6 +402,9 @@ void ValdrinPlayWindow::LayoutChildren()
     overlay_->BeginFlights();
     marks_.PutOnTable();
     card_input_.RestorePressedCard();
+    actions_.OpenMenuAgain();
+    if (tutorial_)
+        tutorial_->PlaceArrows();
     if (chat_is_at_end)
         chat_->ChatText->ScrollToBottom();
     Redraw();
@@ -358,7 +414,7 @@ void ValdrinPlayWindow::Draw(int x, int y)
 {
     GUIGroupWindow::Draw(x, y);
     overlay_->DrawLayer(InvisibleWindow::Layer::Top);
-    DrawGameID();
+    tutorial_ ? tutorial_->Arrows().Draw() : DrawGameID();
 }
 
 // Beside the player's own clock.
@@ -378,6 +434,8 @@ void ValdrinPlayWindow::Animate()
     GUIGroupWindow::Animate();
     if (!AnimationHolds())
         prompt_->SetUsable(true);
+    if (tutorial_)
+        tutorial_->PlaceArrows();
 }
 
 void ValdrinPlayWindow::UpdateLifeAnimsAndSounds()
@@ -389,13 +447,22 @@ void ValdrinPlayWindow::UpdateLifeAnimsAndSounds()
 void ValdrinPlayWindow::HandleTimerTick()
 {
     const ChessClock& own_clock = *zones_.InPlayAreas()[seats_.LocalSeat]->Clock;
+    DrawOffer.CloseIfOverdue();
     auto_play_.SendWhatIsDue();
     line_.SendWhatIsDue(!(own_clock.Flags & FlagDisabled) && !seats_.Replaying);
     GUIGroupWindow::HandleTimerTick();
 }
 
+bool ValdrinPlayWindow::HandleKey(unsigned key, unsigned modifiers)
+{
+    commands_.HandleKey(key, modifiers);
+    return false;
+}
+
 bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
 {
+    if (const auto input = InputIn(message); input && !ScriptLetsPass(seats_.Script, *input))
+        return true;
     switch (message.Code) {
     case MessagePromptAnswered:
         if (!choosing_.BarAnswered(uint32_t(message.P1)))
@@ -412,7 +479,8 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
         overlay_->LandAll();
         return false;
     case MessageOpenGraveyard:
-        zones_.OpenGraveyard(int(message.P1));
+        if (!tutorial_)
+            zones_.OpenGraveyard(int(message.P1));
         return true;
     case MessageGamePreferencesChanged:
         SendPreferences();
@@ -421,8 +489,39 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
     case MessageCancellationSeen:
         Destroy(this);
         return true;
+    case MessageQuestionChanged:
+        choosers_.Show(uint32_t(message.P1));
+        zones_.OfferPiles(message.P1 & PromptPile);
+        return true;
+    case MessageReplayPlay:
+        auto_play_.Start();
+        return true;
+    case MessageReplayStop:
+        auto_play_.Stop();
+        return true;
+    case MessageReplayStep:
+        auto_play_.Step();
+        return true;
+    case MessageReplayNextTurn:
+        auto_play_.NextTurn(turn_number_, active_player_);
+        return true;
+    case MessageCardNameClicked:
+        preview_->ShowPrinted(int(message.P1));
+        return true;
+    case MessageMenuChosen:
+        if (message.P2 != CardMenuKind)
+            break;
+        drag_.MenuAnswered(
+            actions_.TakeMenuChoice(message.P1, unsigned(reinterpret_cast<intptr_t>(message.P3))));
+        return true;
+    case MessageMenuClosed:
+        drag_.MenuAnswered(false);
+        return true;
+    case MessageConcedeMatch:
+        seats_.Watching = true;
+        break;
     }
-    return false;
+    return commands_.HandleMessage(message);
 }
 
 void ValdrinPlayWindow::SendPreferences()
@@ -435,6 +534,8 @@ void ValdrinPlayWindow::SendPreferences()
 
 void ValdrinPlayWindow::ApplyDisplayPreferences()
 {
+    if (tutorial_)
+        return;
     for (InPlayWindow* area : zones_.InPlayAreas())
         area->TakeDisplayPreferences();
     if (!seats_.Watching)

@@ -5,8 +5,12 @@
 #include "client/duel/card_actions.h"
 #include "client/duel/card_drag.h"
 #include "client/duel/card_input.h"
+#include "client/duel/choosers.h"
 #include "client/duel/choosing.h"
+#include "client/duel/draw_offers.h"
+#include "client/duel/duel_commands.h"
 #include "client/duel/game_line.h"
+#include "client/duel/game_notices.h"
 #include "client/duel/table_marks.h"
 #include "client/duel/table_zones.h"
 #include "client/session/game_server_handoff.h"
@@ -27,11 +31,14 @@ public:
         const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection);
 
     const GameServerHandoffPacket Handoff;
+    PendingDrawOffer DrawOffer;
 
     const Seating& Seats() const { return seats_; }
     const TableZones& ZoneWindows() const { return zones_; }
     const InvisibleWindow& Overlay() const { return *overlay_; }
     GUIUnFramedChatBox& ChatBox() const { return *chat_; }
+
+    int ActivePlayer() const { return active_player_; }
 
     // In each pass of the main loop. The first may destroy the window.
     void HandleGameStatusUpdates();
@@ -52,13 +59,16 @@ public:
     void LayoutChildren() override;
     void HandleTimerTick() override;
     void Animate() override;
+    bool HandleKey(unsigned key, unsigned modifiers) override;
 
 protected:
-    ~ValdrinPlayWindow() override = default;
+    ~ValdrinPlayWindow() override;
     void Leaving() override;
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
+    std::unique_ptr<Tutorial> SetupScriptedGame();
+
     bool CanGetStatusUpdates() const;
     bool AnimationHolds() const;
     void EndHolds();
@@ -90,6 +100,7 @@ private:
     GUIUnFramedChatBox* const chat_;
     InvisibleWindow* const overlay_;
 
+    const std::unique_ptr<Tutorial> tutorial_; // null in other games
     TableMarks marks_;
     Choosing choosing_;
     CardDrag drag_;
@@ -97,9 +108,12 @@ private:
     CardInput card_input_;
     TableZones zones_;
     Answering answering_;
+    Choosers choosers_;
+    DuelCommands commands_;
+    GameNotices notices_;
 
     const int64_t opened_at_; // on the wall clock
-    int turn_number_ = 0;
+    int turn_number_ = 0, active_player_ = 0;
     bool cancelled_ = false, game_is_over_ = false;
 };
 

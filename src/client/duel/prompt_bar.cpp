@@ -1,12 +1,16 @@
 #include "client/duel/prompt_bar.h"
 
 #include "base/localised_text.h"
+#include "base/ticks.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/zone_window.h"
 #include "client/shell/fonts.h"
+#include "client/tutorial/tutorial.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/number_gadget.h"
 #include "gui/painting.h"
+#include "gui/toolkit_messages.h"
 
 namespace {
 
@@ -14,8 +18,8 @@ constexpr const char *gold = "backgrnd/menugold.tga", *red = "backgrnd/menured.t
 
 // From the left to the right
 constexpr struct {
-    PromptFlag Flag; // that asks for it
-    const char *Label, *Texture;
+    PromptFlag Flag;             // that asks for it
+    const char *Label, *Texture; // null where there is only a key
     PromptButtonMessage Message;
     uint32_t Answer;
 } prompt_buttons[] = {
@@ -24,7 +28,21 @@ constexpr struct {
     {PromptOkay, "OK", gold, MessagePromptOkay, PromptOkay},
     {PromptCancel, "Cancel", red, MessagePromptCancel, PromptCancel},
     {PromptDamageOkay, "OK", gold, MessagePromptDamageOkay, PromptDamageOkay},
+    {PromptOkayToAll, "OK to all", gold, MessagePromptCancel, PromptCancel},
+    {PromptHotKey, nullptr, nullptr, MessagePromptHotKey, PromptHotKey},
 };
+
+constexpr struct {
+    const char *Help, *Picture;
+    DuelMessage Message;
+} replay_buttons[] = {
+    {"Play", "icons/pbplay.tga", MessageReplayPlay},
+    {"Stop", "icons/pbpause.tga", MessageReplayStop},
+    {"Step", "icons/pbstep.tga", MessageReplayStep},
+    {"Next Turn", "icons/pbnturn.tga", MessageReplayNextTurn},
+};
+
+constexpr uint32_t blink_period = 90; // ticks
 
 constexpr int margin = 3;       // around the text, and between buttons
 constexpr int preview_gap = 16; // it grows no more when it is nearer than this
@@ -32,20 +50,65 @@ constexpr int preview_gap = 16; // it grows no more when it is nearer than this
 } // namespace
 
 PromptingWindow::PromptingWindow(const Seating& seats)
-    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/galvtile.tga"), 0, 0), seats_(seats)
+    : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/galvtile.tga"), 0, 0), seats_(seats),
+      number_field_(new GUINumberGadget(0, 0, 0, 100, 0))
 {
+    number_field_->Disable();
+    AddChild(number_field_);
     SetNeedsPlayer(false);
 }
 
 void PromptingWindow::Show(Question question)
 {
+    const auto what_is_asked = [](const Question& of) {
+        return std::tuple(of.Mode, of.Flags, of.Minimum, of.Maximum);
+    };
+    const bool is_another = what_is_asked(question) != what_is_asked(question_);
     question_ = std::move(question);
+    if (is_another) {
+        blink_time_ = GetTimerCount();
+        blink_phase_ = 0;
+        MakeButtons();
+        SetUpNumberField();
+        Send(Parent, {.Code = MessageQuestionChanged, .P1 = question_.Flags});
+    }
+    LayoutChildren();
+}
+
+void PromptingWindow::MakeButtons()
+{
     for (GUIButton* button : std::exchange(buttons_, {}))
         Destroy(button);
     for (const auto& button : prompt_buttons)
-        if (question_.Flags & button.Flag)
+        if (question_.Flags & button.Flag && button.Label)
             AddButton(button.Label, button.Texture, button.Message);
-    LayoutChildren();
+    if (question_.Mode != PromptMode::ReplayControls)
+        return;
+    for (const auto& [help, picture, message] : replay_buttons) {
+        buttons_.push_back(new GUIButton(
+            0, 0, -1, -1, "", ButtonDrawMode::Texture, message,
+            CurGfxDevice->LoadTexture(picture)));
+        buttons_.back()->HelpString = help;
+        AddChild(buttons_.back());
+    }
+}
+
+// A range without any number leaves the last one as it was.
+void PromptingWindow::SetUpNumberField()
+{
+    GUINumberGadget& field = *number_field_;
+    if (!(question_.Flags & PromptNumber))
+        return field.Disable();
+    field.Value = 0;
+    if (question_.Maximum >= question_.Minimum) {
+        field.Value = field.Minimum = question_.Minimum;
+        field.Maximum = question_.Maximum;
+    }
+    if (question_.Flags & PromptStartAtMaximum)
+        field.Value = question_.Maximum;
+    field.Enable();
+    field.UpdateStringGadget();
+    field.LayoutChildren();
 }
 
 void PromptingWindow::AddButton(const char* label, const char* texture, int message)
@@ -75,8 +138,43 @@ void PromptingWindow::SetUsable(bool usable)
     Redraw();
 }
 
+void PromptingWindow::SetWarning(bool warns)
+{
+    warning_phase_ = warns ? 1 : 0;
+    Redraw();
+}
+
+void PromptingWindow::HandleTimerTick()
+{
+    if (GetTimerCount() - blink_time_ > blink_period) {
+        blink_time_ = GetTimerCount();
+        ++blink_phase_;
+    } else if (warning_phase_ != 0) {
+        ++warning_phase_;
+    }
+    if (warning_phase_ != 0)
+        Redraw();
+}
+
+bool PromptingWindow::IsOutlined() const
+{
+    if (warning_phase_ == 0 || seats_.Replaying || seats_.Script)
+        return false;
+    return blink_phase_ == 0 ? warning_phase_ % 2 : is_bright_ && blink_phase_ % 2;
+}
+
 bool PromptingWindow::HandleMessage(const GUIMessage& message)
 {
+    if (message.Code == MessageNumberChanged)
+        LayoutChildren(); // the field may have another width
+    if (message.Code == MessagePromptOkay && question_.Flags & PromptNumber)
+        return Send(
+            Parent, {.Code = MessagePromptAnswered,
+                     .P1 = PromptOkay | PromptNumber,
+                     .P2 = number_field_->Value});
+    for (const auto& button : replay_buttons)
+        if (button.Message == message.Code)
+            return Send(Parent, {.Code = message.Code});
     for (const auto& button : prompt_buttons)
         if (button.Message == message.Code)
             return Send(Parent, {.Code = MessagePromptAnswered, .P1 = button.Answer});
@@ -131,7 +229,7 @@ bool PromptingWindow::IsLeftJustifiedButton(int message) const
     const auto asks = [this](const char* words) {
         return question_.Text.find(words) != std::string::npos;
     };
-    return (message == MessagePromptYes || message == MessagePromptNo) &&
+    return (message == MessagePromptYes || message == MessagePromptNo) && !seats_.Script &&
            !asks("take a mulligan") && !asks("play first");
 }
 
@@ -141,6 +239,8 @@ void PromptingWindow::PlaceButtons()
     for (const GUIButton* button : buttons_)
         if (!IsLeftJustifiedButton(button->Message))
             right -= button->Width + margin;
+    number_field_->X = right - margin - number_field_->Width;
+    number_field_->Y = Height - number_field_->Height - margin;
     for (GUIButton* button : buttons_) {
         int& x = IsLeftJustifiedButton(button->Message) ? left : right;
         button->X = x;
@@ -151,7 +251,11 @@ void PromptingWindow::PlaceButtons()
 
 void PromptingWindow::Draw(int x, int y)
 {
+    if (!question_.Text.empty() && ScriptSuppressesUpdates(seats_.Script))
+        return;
     GUIBackdropWindow::Draw(x, y);
+    if (IsOutlined())
+        DrawOutline({255, 30, 30}, {220, 15, 15}, 2);
     x += X;
     y += Y;
     const NarrowClip inside(x + margin, y + margin, x + Width - margin, y + Height - margin - 1);

@@ -6,6 +6,7 @@
 #include "gui/backdrop_window.h"
 
 class GUIButton;
+class GUINumberGadget;
 
 // The messages of the bar's buttons. A key that stands for a button sends the bar the same.
 enum PromptButtonMessage {
@@ -14,6 +15,7 @@ enum PromptButtonMessage {
     MessagePromptYes = 0x400F4266,
     MessagePromptNo = 0x400F4267,
     MessagePromptDamageOkay = 0x40007ABC,
+    MessagePromptHotKey = 0x400F42DB, // has no button
 };
 
 // Shows a question with the buttons that answer it, or only what is going on. It tells the duel
@@ -22,6 +24,7 @@ class PromptingWindow : public GUIBackdropWindow {
 public:
     explicit PromptingWindow(const Seating& seats);
 
+    // Buttons and number stay as they are when only the text is another.
     void Show(Question question);
     const Question& Shown() const { return question_; }
 
@@ -31,6 +34,8 @@ public:
 
     void SetUsable(bool usable); // else it is hidden
 
+    void SetWarning(bool warns); // it blinks: the player has not acted for too long
+
     int ButtonsWidth() const; // with their gaps
 
     // For a long text it grows upwards from its place, as far as the large card lets it.
@@ -38,21 +43,32 @@ public:
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;
+    void HandleTimerTick() override;
 
 protected:
     ~PromptingWindow() override = default;
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
+    void MakeButtons();
+    void SetUpNumberField();
     void AddButton(const char* label, const char* texture, int message);
     bool IsLeftJustifiedButton(int message) const;
     void FitText();
     void PlaceButtons();
+    bool IsOutlined() const;
 
     const Seating& seats_;
     Question question_;
     std::vector<GUIButton*> buttons_; // children
+    GUINumberGadget* const number_field_;
     bool is_bright_ = false;
+
+    // The outline of a warning blinks fast while the question is new, and then slowly.
+    int warning_phase_ = 0; // ticks; 0 without a warning
+    int blink_phase_ = 0;
+    uint32_t blink_time_ = 0;
+
     TableRect home_;
     int preview_bottom_ = 0;
     FittedText text_{};

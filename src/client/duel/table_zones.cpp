@@ -6,6 +6,7 @@
 #include "client/duel/in_play_window.h"
 #include "client/duel/zone_frames.h"
 #include "gfx/text_markup.h"
+#include "gui/buttons.h"
 
 #include <algorithm>
 #include <climits>
@@ -41,11 +42,11 @@ void SetShown(PlayAreaWindow& zone, bool shown)
     zone.CleanGrid();
 }
 
-TitleBar TitleBarOf(ZoneKind kind)
+TitleBar TitleBarOf(ZoneKind kind, const Seating& seats)
 {
     switch (kind) {
     case ZoneKind::Graveyard:
-        return TitleBar::Both;
+        return seats.Script ? TitleBar::Plain : TitleBar::Both; // the script closes it
     case ZoneKind::Removed:
     case ZoneKind::Madness:
     case ZoneKind::Shields:
@@ -94,7 +95,7 @@ void TableZones::AddFrame(PlayAreaWindow* window)
             zone.Kind != ZoneKind::GraveyardPile && zone.Kind != ZoneKind::Unknown;
         frame = new FramedPlayWindow(
             window, is_named ? SPrintF(GetFormat(title), MarkupOf(seats_.Names[zone.Seat])) : title,
-            TitleBarOf(zone.Kind));
+            TitleBarOf(zone.Kind, seats_));
     }
     duel_.AddChildToHead(frame);
 
@@ -140,21 +141,23 @@ ValdrinCardWindow* TableZones::FindCardWindow(int thing_id) const
     return nullptr;
 }
 
-void TableZones::TakeThings(const std::vector<ValdrinThing>& things)
+void TableZones::TakeThings(const std::vector<ValdrinThing>& things, int turn)
 {
     zones_.Place(things);
     while (windows_.size() < zones_.All.size())
         AddWindow(zones_.All[windows_.size()]);
-    UpdateDynamicWindowStates();
+    UpdateDynamicWindowStates(turn);
 }
 
-void TableZones::UpdateDynamicWindowStates()
+void TableZones::UpdateDynamicWindowStates(int turn)
 {
     const bool piles_shown = !Window(ZoneKind::SelectPile, 0).Content.Things.empty() ||
                              !Window(ZoneKind::SelectPile, 1).Content.Things.empty();
     for (PlayAreaWindow* window : windows_) {
         const Zone& zone = window->Content;
         const bool others_hand = zone.Kind == ZoneKind::Hand && zone.Seat != seats_.LocalSeat;
+        if (zone.Kind == ZoneKind::Library && seats_.Script && turn <= 1)
+            continue;
         if (zone.Kind == ZoneKind::SelectPile)
             SetShown(*window, piles_shown);
         else if (zone.Flags & ZoneOnlyWithContent || others_hand)
@@ -210,6 +213,24 @@ void TableZones::OpenGraveyard(int zone_number)
     Show(graveyard);
     graveyard.Frame->LayoutChildren();
     graveyard.Frame->RedrawRegion();
+}
+
+void TableZones::OfferPiles(bool offered)
+{
+    for (const int pile : {0, 1}) {
+        auto& frame = static_cast<PileZoneWindow&>(*Window(ZoneKind::SelectPile, pile).Frame);
+        offered ? frame.SelectButton->Enable() : frame.SelectButton->Disable();
+        frame.Redraw();
+    }
+}
+
+const ValdrinThing* TableZones::FindThing(int thing_id) const
+{
+    for (const Zone& zone : zones_.All)
+        for (const ValdrinThing& thing : zone.Things)
+            if (thing.ThingId == thing_id)
+                return &thing;
+    return nullptr;
 }
 
 std::array<std::optional<int>, MostSeats> TableZones::HandCards() const

@@ -29,13 +29,17 @@ public:
     ValdrinCardWindow* FindCardWindow(int thing_id) const;
 
     // These show from the next layout on.
-    void TakeThings(const std::vector<ValdrinThing>& things);
+    void TakeThings(const std::vector<ValdrinThing>& things, int turn);
     void SetLocalTapped(int thing_id); // before the server says so
     void ShowLocalHand();
     void RearrangeHand(int thing_id, std::optional<int> beside); // else to its end
 
     bool OffersAnAction() const;
     void OpenGraveyard(int zone_number);
+    void OfferPiles(bool offered); // their Select buttons
+
+    // Until the next state; or null.
+    const ValdrinThing* FindThing(int thing_id) const;
 
     // The steps of the table's layout: what it needs to know, the windows' places, and, when the
     // cards have theirs, the piles' last cards into view.
@@ -46,7 +50,7 @@ public:
 private:
     void AddWindow(const Zone& zone);
     void AddFrame(PlayAreaWindow* window);
-    void UpdateDynamicWindowStates();
+    void UpdateDynamicWindowStates(int turn);
     void PlacePopUps(int seat, const TableLayout& layout);
     void PlaceSelectPiles(const SeatLayout& local);
 

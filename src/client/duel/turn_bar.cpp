@@ -1,6 +1,7 @@
 #include "client/duel/turn_bar.h"
 
 #include "base/localised_text.h"
+#include "client/duel/duel_messages.h"
 #include "client/duel/game_state.h"
 #include "client/duel/zone_window.h"
 #include "client/settings/preferences.h"
@@ -116,9 +117,33 @@ std::vector<TurnbarWindow::Row> TurnbarWindow::Rows() const
         const bool beside_column =
             compact && in_combat && !is_combat && (is_heading || step.Stage > StageDraw);
         if (in_column ? in_combat : !combat_alone)
-            rows.push_back({at, icon, stack_shown_ || beside_column ? 0 : name_room - indent});
+            rows.push_back(
+                {at, step.StopBit, icon, stack_shown_ || beside_column ? 0 : name_room - indent});
     }
     return rows;
+}
+
+// Where two icons share a line of pixels, the lower one is drawn last.
+std::optional<TurnbarWindow::Row> TurnbarWindow::RowAt(int x, int y) const
+{
+    std::optional<Row> found;
+    for (const Row& row : Rows())
+        if (x >= row.Icon.X && x < row.Icon.Right() && y >= row.Icon.Y && y < row.Icon.Bottom())
+            found = row;
+    return found;
+}
+
+// The icons may reach beyond its own place.
+bool TurnbarWindow::HitTest(int x, int y) const
+{
+    return RowAt(x - X, y - Y).has_value();
+}
+
+void TurnbarWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned)
+{
+    const std::optional<Row> row = RowAt(x, y);
+    if (IsAnyLeftPress(type) && row && row->StopBit != none)
+        Send(Parent, {.Code = MessageStopClicked, .P1 = row->StopBit, .P2 = own_turn_});
 }
 
 void TurnbarWindow::Draw(int x, int y)

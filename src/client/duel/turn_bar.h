@@ -6,7 +6,7 @@
 #include <vector>
 
 // The column of a turn's steps. It shows which one the game is in, and at which the player has
-// asked to stop.
+// asked to stop. It tells the duel window when he clicks one (duel_messages.h).
 class TurnbarWindow : public GUIGroupWindow {
 public:
     TurnbarWindow();
@@ -19,18 +19,23 @@ public:
     // The stack lies over the steps' names.
     void Place(const TableLayout& layout, bool stack_shown);
 
+    struct Row {
+        int Step;       // in the table of steps
+        int StopBit;    // -1 where there can be no stop
+        TableRect Icon; // in the bar
+        int NameWidth;  // 0 where there is no room for the name
+    };
+    std::vector<Row> Rows() const; // as they are shown now
+
     void Draw(int x, int y) override;
+    bool HitTest(int x, int y) const override;
+    void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
 
 protected:
     ~TurnbarWindow() override = default;
 
 private:
-    struct Row {
-        int Step;       // in the table of steps
-        TableRect Icon; // in the bar
-        int NameWidth;  // 0 where there is no room for the name
-    };
-    std::vector<Row> Rows() const; // as they are shown now
+    std::optional<Row> RowAt(int x, int y) const;
     bool IsCompact() const;
 
     int stage_ = 0;

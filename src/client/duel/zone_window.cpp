@@ -1,6 +1,8 @@
 #include "client/duel/zone_window.h"
 
 #include "client/duel/duel_card.h"
+#include "client/duel/duel_messages.h"
+#include "client/duel/question.h"
 #include "client/duel/zone_frames.h"
 #include "client/settings/preferences.h"
 #include "client/shell/fonts.h"
@@ -130,7 +132,17 @@ void PlayAreaWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned 
         MouseOwner = this;
     } else if (type == ButtonEventType::LeftRelease && MouseOwner == this) {
         MouseOwner = nullptr;
+    } else if (type == ButtonEventType::RightPress && Content.Kind == ZoneKind::InPlay) {
+        Send(Parent, {.Code = MessageOpenGameMenu, .P1 = X + x, .P2 = Y + y});
     }
+}
+
+bool PlayAreaWindow::HandleMessage(const GUIMessage& message)
+{
+    if (message.Code != PileZoneWindow::MessageSelectPile + Content.Seat)
+        return false;
+    return Send(
+        Frame->Parent, {.Code = MessagePromptAnswered, .P1 = PromptPile, .P2 = Content.Seat + 1});
 }
 
 void PlayAreaWindow::DoMouseMovement(int x, int y, unsigned)

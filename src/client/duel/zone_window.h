@@ -36,6 +36,7 @@ public:
 
 protected:
     ~PlayAreaWindow() override = default;
+    bool HandleMessage(const GUIMessage& message) override;
 
     // What the cards leave free on the left.
     virtual int PanelWidth() const { return 0; }

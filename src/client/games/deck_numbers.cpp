@@ -57,8 +57,11 @@ numbers_of(const DeckList& list, DeckRules rules, size_t most, NameList& unowned
         if (!rules.SendsCardIDs && !entry.SerialID)
             unowned.Add(CardnameFromId(entry.CardID));
     }
-    for (const std::string& line : list.UnknownLines)
+    for (const std::string& line : list.UnknownLines) {
         unowned.Add(name_in(line));
+        if (numbers.size() < most)
+            numbers.push_back(0);
+    }
     return numbers;
 }
 

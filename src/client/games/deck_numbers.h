@@ -27,6 +27,6 @@ struct DeckNumbers {
     std::vector<uint32_t> Main, Sideboard;
 
     // The cards for which there is no copy, or which the database lacks: " A, B". Many of them end
-    // in "...". A deck with any must not be sent.
+    // in "...". They stand as 0 in the lists, which only a new tournament may send.
     std::string Unowned;
 };

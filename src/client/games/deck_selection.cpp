@@ -76,9 +76,15 @@ void DeckSelectionWindow::UpdateGadgets(std::string_view format_name)
     Redraw();
 }
 
+void DeckSelectionWindow::ShowName(std::string_view file)
+{
+    name_->Set(MarkupOf(file));
+    Redraw();
+}
+
 void DeckSelectionWindow::ShowLastDeck()
 {
-    name_->Set(MarkupOf(LastDeckLoaded));
+    ShowName(LastDeckLoaded);
 }
 
 void DeckSelectionWindow::RememberName() const

@@ -30,6 +30,8 @@ public:
     // Offers the field with LastDeckLoaded in it, or the theme decks if the format's name says so.
     void UpdateGadgets(std::string_view format_name);
 
+    void ShowName(std::string_view file);
+
     // From LastDeckLoaded to the field, and back.
     void ShowLastDeck();
     void RememberName() const;

@@ -12,12 +12,15 @@
 #include "gfx/text_markup.h"
 #include "gui/file_requestor.h"
 
-namespace {
+std::string AskForDeckFile()
+{
+    return GUIFileRequestor({GetString("Select Deck"), DeckTypes(), DecksFolder});
+}
 
-std::optional<ValdrinDeck> obtain_deck(std::string file)
+std::optional<ValdrinDeck> ObtainDeck(std::string file)
 {
     if (file.empty()) {
-        file = GUIFileRequestor({GetString("Select Deck"), DeckTypes(), DecksFolder});
+        file = AskForDeckFile();
         if (file.empty())
             return std::nullopt;
         LastDeckLoaded = file;
@@ -32,28 +35,26 @@ std::optional<ValdrinDeck> obtain_deck(std::string file)
     return std::nullopt;
 }
 
-void write_counts_and_preferences(ByteWriter& packet, const DeckNumbers& deck)
+void WriteCountsAndPreferences(ByteWriter& packet, const DeckNumbers& deck, size_t background_size)
 {
-    constexpr size_t background_size = 16;
+    constexpr size_t room_for_background = 16;
     packet.U32(uint32_t(deck.Main.size())).U32(uint32_t(deck.Sideboard.size()));
-    packet.Text(GlobalPrefs.BackgroundName, background_size);
+    packet.Text(FitText(GlobalPrefs.BackgroundName, background_size).Text, room_for_background);
     packet.U32(GlobalPrefs.MyTurnStops).U32(GlobalPrefs.OthersTurnStops);
     packet.U32(GlobalPrefs.AutoYields);
 }
 
-void write_numbers(ByteWriter& packet, const DeckNumbers& deck)
+void WriteDeckNumbers(ByteWriter& packet, const DeckNumbers& deck)
 {
     for (const auto* list : {&deck.Main, &deck.Sideboard})
         for (const uint32_t number : *list)
             packet.U32(number);
 }
 
-} // namespace
-
 std::optional<DeckNumbers>
 ChooseDeckNumbers(uint32_t game_type, std::string deck_file, const PendingJoin* retry)
 {
-    std::optional<ValdrinDeck> deck = obtain_deck(std::move(deck_file));
+    std::optional<ValdrinDeck> deck = ObtainDeck(std::move(deck_file));
     if (!deck)
         return std::nullopt;
     DeckNumbers numbers(std::move(*deck), DeckRulesOf(game_type), MyCollection);
@@ -100,12 +101,12 @@ ByteWriter CreateGamePacket(const GameOptions& options, const DeckNumbers& deck)
     constexpr size_t comment_size = 50;
     ByteWriter packet = Packet(PacketCreateGame);
     packet.U32(options.Type).U32(options.PlayFormat).U32(options.MatchFormat);
-    write_counts_and_preferences(packet, deck);
+    WriteCountsAndPreferences(packet, deck);
     packet.U32(options.ChallengedUser);
     packet.U8(
         (options.NoWatchers ? no_watchers : 0) | (options.BuddyListOnly ? buddy_list_only : 0));
     packet.Text(options.Comment, comment_size);
-    write_numbers(packet.At(116), deck);
+    WriteDeckNumbers(packet.At(116), deck);
     return packet;
 }
 
@@ -113,8 +114,8 @@ ByteWriter JoinGamePacket(const PendingJoin& join, const DeckNumbers& deck)
 {
     ByteWriter packet = Packet(PacketJoinGame);
     packet.U32(join.GameID);
-    write_counts_and_preferences(packet.At(20), deck);
+    WriteCountsAndPreferences(packet.At(20), deck);
     packet.U8(join.Flag);
-    write_numbers(packet.At(60), deck);
+    WriteDeckNumbers(packet.At(60), deck);
     return packet;
 }

@@ -31,6 +31,12 @@ struct PendingJoin {
 };
 constexpr uint8_t JoinAnswersQuestion = 1;
 
+// Through the file requester. Empty when the player has cancelled.
+std::string AskForDeckFile();
+
+// Nothing when the player has cancelled, or has been told that the file cannot be read.
+std::optional<ValdrinDeck> ObtainDeck(std::string file);
+
 // The numbers of a deck file for a type of game. Nothing when the player has cancelled, or has been
 // told why the deck won't do. With a join to retry, the box about unowned cards leads to that.
 std::optional<DeckNumbers>
@@ -49,3 +55,8 @@ void SendCancelGame(uint32_t game_id, const std::string& excuse = "");
 // The packets, with the player's present preferences.
 ByteWriter CreateGamePacket(const GameOptions& options, const DeckNumbers& deck);
 ByteWriter JoinGamePacket(const PendingJoin& join, const DeckNumbers& deck);
+
+// What all requests with a deck have, each at a place of its own.
+void WriteCountsAndPreferences(
+    ByteWriter& packet, const DeckNumbers& deck, size_t background_size = 16);
+void WriteDeckNumbers(ByteWriter& packet, const DeckNumbers& deck);

@@ -9,6 +9,8 @@
 #include "client/session/login_session.h"
 #include "client/settings/settings_window.h"
 #include "client/shell/outer_main_window.h"
+#include "client/tournaments/game_list_window.h"
+#include "client/tournaments/tournament_options.h"
 #include "gui/simple_dialog.h"
 #include "gui/web_pages.h"
 
@@ -20,6 +22,8 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
     case MessageOpenSettings:
         OpenSettings(SettingsPage::Account);
         return true;
+    case MessageMyGames:
+        return GameList->Open();
     case MessageHome:
         history_.GoHome(Session.StartRoomID);
         SwitchRoom(HomeRoom);
@@ -36,6 +40,12 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
         return true;
     case MessageLogOutConfirmed:
         Session.LogOut();
+        return true;
+
+    case MessageNewTournament:
+        if (!new_tournament_)
+            new_tournament_ = new StartTournamentWindow(*this);
+        new_tournament_->Open();
         return true;
 
     case MessageNewClan:

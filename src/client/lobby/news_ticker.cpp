@@ -3,6 +3,9 @@
 #include "base/files.h"
 #include "base/text.h"
 #include "client/shell/fonts.h"
+#include "client/update/download_queue.h"
+#include "client/update/file_download.h"
+#include "client/update/updates.h"
 #include "gfx/font2.h"
 #include "gui/balloon_help.h"
 #include "gui/painting.h"
@@ -14,11 +17,18 @@
 namespace {
 
 constexpr int tile_size = 90, gap_at_bottom = 4;
-constexpr int ticks_between_rotations = 21;
+constexpr char news_file[] = "brklinks.txt";
+constexpr int ticks_between_rotations = 21, ticks_between_downloads = 3601;
 constexpr Colour frame_colour = {255, 30, 30};
 constexpr size_t title_size = 128, link_size = 256, text_size = 512; // bytes, with their ends
 
 bool new_items_loaded = false;
+
+// A new file has come: the lobby reads it at its next tick.
+void ReloadTickerItems()
+{
+    new_items_loaded = true;
+}
 
 // Ends a wrapped text with dots after so many lines, if there is more to come.
 void cut_after_lines(std::string& text, int lines)
@@ -52,11 +62,6 @@ std::vector<TickerData> ReadTickerItems(ByteView file)
         });
     }
     return items;
-}
-
-void ReloadTickerItems()
-{
-    new_items_loaded = true;
 }
 
 TickerWindow::TickerWindow(NewsTicker& ticker, TickerData item)
@@ -116,6 +121,11 @@ void NewsTicker::HandleTimerTick()
         rotation_ticks_ = 0;
         Rotate();
     }
+    DownloadQueue* const downloads = SessionDownloads();
+    if (downloads && --ticks_to_download_ <= 0) {
+        ticks_to_download_ = ticks_between_downloads;
+        downloads->AddNewDownload({news_file, ReloadTickerItems, DownloadAlways});
+    }
     if (std::exchange(new_items_loaded, false))
         LoadTickerData();
 }
@@ -142,7 +152,7 @@ void NewsTicker::Rotate()
 
 void NewsTicker::LoadTickerData()
 {
-    std::vector<TickerData> items = ReadTickerItems(ReadRequiredFile("brklinks.txt"));
+    std::vector<TickerData> items = ReadTickerItems(ReadRequiredFile(news_file));
     for (TickerWindow* tile : std::exchange(tiles_, {}))
         Destroy(tile);
     start_ = 0;

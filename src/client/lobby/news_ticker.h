@@ -17,9 +17,6 @@ struct TickerData {
 // The content of brklinks.txt: three lines for each item, in that order.
 std::vector<TickerData> ReadTickerItems(ByteView file);
 
-// A new brklinks.txt has come: the lobby reads it at its next tick.
-void ReloadTickerItems();
-
 class NewsTicker;
 
 // One item. A click opens its link.
@@ -42,8 +39,8 @@ private:
     NewsTicker& ticker_;
 };
 
-// Shows as many items as fit, and moves them on every ten seconds. The tiles are children of the
-// lobby, which owns the ticker.
+// Downloads the items every half hour, shows as many as fit, and moves them on every ten seconds.
+// The tiles are children of the lobby, which owns the ticker.
 class NewsTicker {
 public:
     explicit NewsTicker(GUIObject& lobby) : lobby_(lobby) {}
@@ -64,4 +61,5 @@ private:
     size_t start_ = 0; // the tile at the top
     int top_ = 0;
     int rotation_ticks_ = 0;
+    int ticks_to_download_ = 0;
 };

@@ -2,11 +2,14 @@
 
 #include "base/localised_text.h"
 #include "client/chat/chat_panel.h"
+#include "client/chat/form_layout.h"
 #include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/tournaments/game_list_window.h"
+#include "client/tournaments/tournament_options.h"
 #include "gfx/gfx_device.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
@@ -33,12 +36,13 @@ constexpr struct {
 
 RoomWindow::RoomWindow(GUIObject* parent)
     : GUIGroupWindow(0, 0, 0, 0), Display(new RoomDisplayWindow(*this)),
-      Games(std::make_unique<LobbyGames>(*this))
+      Games(std::make_unique<LobbyGames>(*this)), GameList(new GameListWindow)
 {
     Flags |= FlagDisabled;
     Icon = CurGfxDevice->LoadTexture("icons/ionlin.tga");
     parent->AddChild(this);
     AddChild(Display);
+    AddChild(GameList);
     chat_ = AddRoomChat();
     for (const auto& [picture, pressed, help, message] : menu_buttons) {
         auto* const button = new GUIButton(
@@ -86,6 +90,7 @@ void RoomWindow::LayoutChildren()
         chat->Width = Display->Width;
         chat->Height = Height - Display->Height;
     }
+    GameList->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
 }
 
@@ -149,6 +154,7 @@ void RoomWindow::ChangeRoom(uint16_t room)
     history_.RoomChanged(Session.StartRoomID ? Session.StartRoomID : first_room, room);
     Session.StartRoomID = room;
     Games->HideNewGameWindow();
+    HideWindow(new_tournament_);
     UpdateBackButton();
     ShowRoomChat(room);
 }

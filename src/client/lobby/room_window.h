@@ -5,11 +5,13 @@
 #include "client/lobby/room_intake.h"
 #include "client/lobby/room_state.h"
 
+class GameListWindow;
 class GUIButton;
 class GUIFramedChatBox;
 class LobbyGames;
 class NewClanRequestWindow;
 class RoomDisplayWindow;
+class StartTournamentWindow;
 
 // The lobby screen, the first tab of a player who is signed in: at the left a menu and the news, at
 // the right the room and below it the room's chat. It belongs to the main window, and what it knows
@@ -24,6 +26,7 @@ public:
 
     RoomDisplayWindow* const Display;
     const std::unique_ptr<LobbyGames> Games;
+    GameListWindow* const GameList;
 
     // Of the room that it shows, with only the game types that are open to the player.
     const RoomHead& Room() const { return room_; }
@@ -70,7 +73,9 @@ private:
     std::vector<GUIFramedChatBox*> chats_; // of all rooms so far, from the first one on
     GUIFramedChatBox* chat_ = nullptr;     // the one that is shown
 
-    GUIRef<NewClanRequestWindow> new_clan_, clan_message_; // made when first asked for
+    // Made when first asked for.
+    GUIRef<NewClanRequestWindow> new_clan_, clan_message_;
+    GUIRef<StartTournamentWindow> new_tournament_;
 
     RoomIntake intake_;
     RoomHead room_;

@@ -165,7 +165,7 @@ void LoginSession::AcceptLogIn(ByteView packet)
         SetSignInStatus(SignInStep::Complete);
         Shell->LoggedIn(packet);
     }
-    if (Be_MultiThreaded)
+    if (IsLoggedIn && Be_MultiThreaded) // the shell handles events during the log-in
         receiver_.StartThread(SimulateASlowConnection);
 }
 
@@ -205,7 +205,7 @@ void LoginSession::FollowRedirect(ByteView packet)
     const NodeAddress address = reader.Array<4>();
     EndCountdown();
     RevertToSignInState(IsLoggedIn);
-    NewServerAddress = StringPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
+    NewServerAddress = AddressText(address);
     port_ = port;
     redirected_ = true;
     Log("Redirect - trying again -> %s....", NewServerAddress.c_str());

@@ -14,13 +14,20 @@
 enum class SignInStep { None, Connecting, SendingLogIn, LoadingCollection, Accepted, Complete };
 
 // Bits of LoginSession::AccountFlags.
+constexpr uint32_t AccountIsAdministrator = 0x8; // may make accounts and restore games
+constexpr uint32_t AccountBuysInStore = 0x10;    // on its web page, not through the client
 constexpr uint32_t AccountManagesEvents = 0x20;
-constexpr uint32_t AccountIsModerator = 0x40;                     // may kick and mute
-constexpr uint32_t AccountSeesUserIDs = 0x8 | AccountIsModerator; // either of them
+constexpr uint32_t AccountIsModerator = 0x40; // may kick and mute
+constexpr uint32_t AccountSeesUserIDs =
+    AccountIsAdministrator | AccountIsModerator; // either of them
+constexpr uint32_t AccountHasAdminPage = 0x80;
+constexpr uint32_t AccountReplaysAnyGame = 0x100;
 constexpr uint32_t AccountWritesInAllRooms = 0x200;
+constexpr uint32_t AccountIsForTests = 0x400;
 constexpr uint32_t AccountHasSupplement = 0x800; // its owner may use the cards of the supplement
 constexpr uint32_t AccountDeletesClans = 0x1000;
 constexpr uint32_t AccountMayNotTrade = 0x2000;
+constexpr uint32_t AccountSetsEventPrices = 0x10000;
 
 // The session with a login server, from signing in to signing out.
 //

@@ -4,12 +4,14 @@
 #include "client/chat/clan_window.h"
 #include "client/collection/trading.h"
 #include "client/draft/drafts.h"
+#include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/shell/server_messages.h"
 #include "client/shell/tournament_window.h"
+#include "client/update/updates.h"
 #include "client/window_messages.h"
 #include "gui/gui_object.h"
 
@@ -20,6 +22,8 @@ constexpr struct {
     WindowMessage Code;
     void (*Handle)(const GUIMessage& message);
 } routes[] = {
+    {MessageShowDownloadErrors, ShowDownloadErrors},
+    {MessageCloseDownloadErrors, CloseDownloadErrors},
     {MessageDeckBrowse, JoinWithChosenDeck},
     {MessageDeckChosen, JoinWithChosenDeck},
     {MessageDeckSelectionClosed, ReturnToChallenge},
@@ -33,6 +37,9 @@ constexpr struct {
     {MessageDeleteStoredMessage, DeleteStoredMessage},
     {MessageRespondToStoredMessage, RespondToStoredMessage},
     {MessageSendBuddyMessage, SendBuddyMessage},
+    {MessageOfferDraw, ConfirmDrawOffer},
+    {MessageDrawNo, SendDrawAnswer},
+    {MessageDrawYes, SendDrawAnswer},
     {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
     {MessageKeywordShadingChanged, ChangeCardTexts},
     {MessageCardTextsChanged, ApplyDuelDisplayPreferences},

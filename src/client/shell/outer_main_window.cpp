@@ -6,6 +6,7 @@
 #include "client/shell/server_clock.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
+#include "client/update/download_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/task_bar.h"
@@ -86,6 +87,11 @@ void ValdrinOuterMainWindow::LayoutChildren()
     TaskBarMessageWidth = clock_->X - right;
     right = Width;
     place(task_bar_, Width);
+    if (DownloadWin) {
+        DownloadWin->Y = task_bar_->Y;
+        if (!DownloadWin->IsHidden())
+            DownloadWin->BringToFront();
+    }
     GUIBackdropWindow::LayoutChildren();
 }
 

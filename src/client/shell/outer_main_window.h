@@ -5,6 +5,8 @@
 #include <vector>
 
 class BuddyListWindow;
+class DownloadErrorReportingWindow;
+class DownloadWindow;
 class GUIIconifiedTaskbar;
 class KestTimeClock;
 class TournMessageWindow;
@@ -18,8 +20,10 @@ class ValdrinOuterMainWindow : public GUIBackdropWindow {
 public:
     ValdrinOuterMainWindow();
 
-    GUIRef<VoiceChatStatusWindow> VoiceWindow; // null when the player talks with nobody
-    GUIRef<BuddyListWindow> BuddyList;         // null until the server has sent one
+    GUIRef<VoiceChatStatusWindow> VoiceWindow;           // null when the player talks with nobody
+    GUIRef<BuddyListWindow> BuddyList;                   // null until the server has sent one
+    GUIRef<DownloadWindow> DownloadWin;                  // null before the log-in
+    GUIRef<DownloadErrorReportingWindow> DownloadErrors; // null unless it is open
 
     // Shows what happens in a tournament, in place of what was shown of it.
     void ShowTournament(const TournamentStatus& status);

@@ -1,6 +1,7 @@
 #include "client/shell/packet_dispatch.h"
 
 #include "cards/string_constants.h"
+#include "client/admin/administration_window.h"
 #include "client/chat/buddy_list.h"
 #include "client/chat/buddy_messages.h"
 #include "client/chat/chat_panel.h"
@@ -11,8 +12,10 @@
 #include "client/collection/trading.h"
 #include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
+#include "client/duel/draw_offers.h"
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
+#include "client/purchase/purchases.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -22,6 +25,7 @@
 #include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
+#include "client/tournaments/my_games.h"
 
 namespace {
 
@@ -42,8 +46,12 @@ void HandleChannelUsers(ByteView packet)
 
 // By ascending type. A packet that isn't here is ignored.
 constexpr PacketRow<> handlers[] = {
+    {PacketUserListStart, 12, HandleAdminPacket},
+    {PacketUserListEntry, 64, HandleAdminPacket},
     {PacketClanRequest, 46, HandleClanRequest},
     {PacketClanDrop, 12, HandleDroppedFromClan},
+    {PacketGameServerListStart, 12, HandleAdminPacket},
+    {PacketGameServerListEntry, 22, HandleAdminPacket},
     {PacketClanInvite, 20, HandleClanInvitation},
     {PacketIgnoreList, 13, HandleIgnoreList},
     {PacketShowFirstTab, 12, HandleShowFirstTabPacket},
@@ -58,30 +66,41 @@ constexpr PacketRow<> handlers[] = {
     {PacketChallenge, 59, HandleChallengePacket},
     {PacketDeckNotLegal, 26, HandleDeckNotLegalPacket},
     {PacketChangeRoom, 14, HandleRoomChangedPacket},
+    {PacketDatabaseQueue, 16, HandleAdminPacket},
     {PacketCollectionMismatch, 12, HandleCollectionMismatch},
     {PacketCardsAdded, 24, HandleCardsAdded},
     {PacketCardsRemoved, 16, HandleCardsRemoved},
     {PacketLimitedCards, 3121, HandleLimitedCardsPacket},
     {PacketResumeQuestion, 24, HandleResumeQuestionPacket},
     {PacketAdjourn, 16, HandleAdjournmentQuestion},
+    {PacketGameListPart, 16, HandleGameListPart},
     {PacketBye, 16, HandleByePacket},
+    {PacketRatings, 12, HandleRatingsPacket},
     {PacketCloseDeckEditor, 16, HandleCloseDeckEditorPacket},
+    {PacketGameListComplete, 12, HandleGameListComplete},
+    {PacketGameListChange, 304, HandleGameListChange},
     {PacketTradeMarks, 20, HandleTradeMarks},
     {PacketTradeRequest, 64, HandleTradeRequest},
     {PacketTradeClosed, 48, HandleTradeClosed},
     {PacketTournamentStatus, 29, HandleTournamentStatusPacket},
     {PacketDeckTimeUp, 16, HandleDeckTimeUpPacket},
     {PacketTradeState, 24, HandleTradeState},
+    {PacketPaymentRequest, 81, HandlePaymentRequest},
     {PacketTradeCacheCheck, 16, HandleTradeCacheCheck},
+    {PacketPrizeOffer, 20, HandlePrizeOffer},
     {PacketBuddyStatus, 13, HandleBuddyList},
     {PacketStoredMessage, 16, HandleStoredMessage},
     {PacketServerQuestion, 16, HandleQuestionPacket},
     {PacketChatSound, 20, HandleChatSoundPacket},
+    {PacketDrawOffer, 16, HandleDrawOffer},
+    {PacketLoginServerListStart, 12, HandleAdminPacket},
+    {PacketLoginServerListEntry, 28, HandleAdminPacket},
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
     {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
     {PacketPersonalStats, 12, HandlePlayerProfile},
     {PacketTeamDeckState, 24, HandleTeamStatePacket},
     {PacketTeamDeckInfo, 20, HandleTeamInformationPacket},
+    {PacketAdminLog, 16, HandleAdminPacket},
     {PacketTeamLandSwap, 24, HandleTeamLandsPacket},
     {PacketChat, 24, HandleUserChat},
     {PacketSystemChat, 16, HandleSystemChat},

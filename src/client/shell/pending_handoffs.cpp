@@ -90,7 +90,6 @@ private:
     void Pause(int64_t now);
     void ShowCountdown(int64_t now);
     void GiveUp();
-    std::string AddressText() const;
 
     std::unique_ptr<RealTCPConnection> line_; // null between attempts
     GUIRef<GameConnectionStatusWindow> countdown_;
@@ -168,7 +167,8 @@ void HandoffPlayerStruct::Pause(int64_t now)
 void HandoffPlayerStruct::ShowCountdown(int64_t now)
 {
     if (!countdown_)
-        countdown_ = new GameConnectionStatusWindow(OuterMainWindow, AddressText(), Handoff.Port);
+        countdown_ = new GameConnectionStatusWindow(
+            OuterMainWindow, AddressText(Handoff.Address), Handoff.Port);
     countdown_->SetSecondsLeft(int(*first_attempt_ + longest_handoff - now));
 }
 
@@ -178,17 +178,14 @@ void HandoffPlayerStruct::GiveUp()
 
     Finish();
     if (Session.IsConnected())
-        Session.HandleDatagramToLoginServer(
-            Packet(PacketLogOut).U8(only_a_report).At(16).U32(Handoff.Port).Text(AddressText()));
+        Session.HandleDatagramToLoginServer(Packet(PacketLogOut)
+                                                .U8(only_a_report)
+                                                .At(16)
+                                                .U32(Handoff.Port)
+                                                .Text(AddressText(Handoff.Address)));
     CancelGameByID(Handoff.GameID);
     Announce(GetString("Failed to connect to game/draft server. Please check your internet "
                        "connection before reconnecting."));
-}
-
-std::string HandoffPlayerStruct::AddressText() const
-{
-    const NodeAddress& address = Handoff.Address;
-    return SPrintF("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
 }
 
 // The game takes the place of its deck editor.

@@ -4,6 +4,7 @@
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
+#include "client/admin/administration_window.h"
 #include "client/chat/clan_window.h"
 #include "client/collection/collection_rows.h"
 #include "client/collection/my_collection.h"
@@ -23,6 +24,8 @@
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
+#include "client/tournaments/my_games.h"
+#include "client/update/updates.h"
 #include "gfx/gfx_device.h"
 #include "gui/redraw.h"
 #include "gui/simple_dialog.h"
@@ -91,8 +94,11 @@ void SessionWindows::LoggedIn(ByteView)
         MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
     }
     LoadCollectionOf(Session.MyName);
+    if (!BeginUpdates())
+        return;
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
+    OpenAdministration();
     if (MainWindow->PrefsWindow)
         MainWindow->PrefsWindow->ShowAccount();
     LayOutScreen();
@@ -113,6 +119,7 @@ void SessionWindows::EndSession()
     CloseAllDrafts();
     FlushCollection();
     ForgetTradeRequests();
+    CloseGamesList();
     IgnoreList.clear();
     MyProfile = {};
     MaximizeClanWin = false;

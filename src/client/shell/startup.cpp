@@ -28,6 +28,11 @@
 #include "client/shell/session_windows.h"
 #include "client/shell/test_player.h"
 #include "client/shell/toolkit_textures.h"
+#include "client/tournaments/my_games.h"
+#include "client/update/http_request.h"
+#include "client/update/missing_pictures.h"
+#include "client/update/updates.h"
+#include "client/update/working_file.h"
 #include "gfx/gfx_steps.h"
 #include "gfx/texture_control.h"
 #include "gfx/textures.h"
@@ -55,6 +60,11 @@ SessionWindows windows;
 void ReadSettings(std::span<char* const> arguments)
 {
     const ProxyServerInformation proxies = GetProxyServerInformation();
+    if (proxies.UseProxy) {
+        ProxyServer = proxies.ProxyAddress;
+        ProxyPort = proxies.ProxyPort;
+        ProxyAuthentication = proxies.ProxyAuthorization;
+    }
     if (proxies.GameUsesProxy && !proxies.SocksProxyAddress.empty())
         UseSocksProxy(proxies.SocksProxyAddress, proxies.SocksProxyPort);
     ReadCommandLine(arguments);
@@ -79,7 +89,7 @@ void OpenDisplay()
     OpenArchives("roombms/", RLEPig);
     OpenArchives("cardpics/new/", PNGPig);
     DeviceMakers[DisplayDevice::Software] = MakeDevice<VGA565Device>;
-    notgahook = AcceptMissingTexture;
+    notgahook = DownloadMissingTGA;
     InitDisplay(DisplayDevice::Software, MainWindowWidth, MainWindowHeight);
     if (!GlobalPrefs.SkinName.empty())
         CurGfxDevice->SetSkinPathName(GlobalPrefs.SkinName);
@@ -125,6 +135,7 @@ void RealMain(int count, char** arguments)
 void OSSaysExitProgram()
 {
     FlushCollection();
+    WriteGamesList();
     Session.SendLogOut();
     EndVoiceChat();
 }
@@ -137,6 +148,7 @@ void LetSubjectsWork()
         Autobot->SignInOnce();
     Session.DoPass();
     AdvanceHandOffs();
+    AdvanceDownloads();
     HandleDuelPackets();
     HandleDraftPackets();
     RefreshBuddiesWhenDue();
@@ -148,7 +160,7 @@ void LetSubjectsWork()
 
 Program ClientProgram(std::span<const unsigned char> icon)
 {
-    static const LibrarySteps libraries[] = {BaseSteps, GfxSteps, SoundSteps};
+    static const LibrarySteps libraries[] = {BaseSteps, GfxSteps, SoundSteps, UpdateSteps};
     return {
         .ApplicationName = "Valdrin Dorure V1.0.962.1",
         .Icon = icon,

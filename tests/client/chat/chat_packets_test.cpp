@@ -5,6 +5,7 @@
 #include "client/settings/preferences.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/packet_dispatch.h"
+#include "client/sounding_voices.h"
 #include "damaged.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_buddies.h"
@@ -36,14 +37,6 @@ ByteWriter Sound(std::string_view name)
 ByteWriter Differences()
 {
     return Packet(PacketChannelUsers).U32(room.ID).U32(room.Type).U32(2).U8(1).U8(9).U16(0x008C);
-}
-
-int SoundingVoices()
-{
-    int count = 0;
-    for (int voice = 0; voice < EffectVoices; ++voice)
-        count += !platform::VoiceHasEnded(voice);
-    return count;
 }
 
 TEST_F(ChatTest, NoDamagedPacketDoesHarm)

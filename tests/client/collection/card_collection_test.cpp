@@ -135,10 +135,6 @@ TEST(CardCollectionTest, TiesDecksToTheLowestSerialsThatFit)
     cards.ClearMySerialNumberFlag(entry);
     EXPECT_EQ(entry.SerialID, 0u);
     EXPECT_EQ(cards.Find(3)->Flags, 0);
-
-    EXPECT_EQ(cards.FindSerialNumberForCardIOwnThatMatchesCardToken(entry.NameToken, {{2u}}), 3u);
-    EXPECT_EQ(
-        cards.FindSerialNumberForCardIOwnThatMatchesCardToken(entry.NameToken, {{2u, 3u, 4u}}), 0u);
 }
 
 TEST(CardCollectionTest, APartnersFileWaitsForHisNameAndYieldsToPackets)

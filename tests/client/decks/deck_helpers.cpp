@@ -2,10 +2,12 @@
 
 #include "cards/card_database.h"
 #include "client/decks/card_list_box.h"
+#include "client/decks/statistics_window.h"
 #include "client/decks/visual_deck_window.h"
 #include "client/main_window.h"
 #include "gui/buttons.h"
 #include "gui/file_requestor.h"
+#include "gui/tab_list.h"
 
 #include <algorithm>
 #include <ranges>
@@ -57,6 +59,18 @@ Spot EmptyPlaceIn(const Panel& panel)
 void SwitchView(Player& player, const Panel& panel)
 {
     player.Click(player.The<GUIToggleButton>(&panel));
+}
+
+StatisticsWindow& OpenStatistics(Player& player)
+{
+    player.Click("Statistics");
+    return *player.The<StatisticsWindow>();
+}
+
+void OpenStatisticsTab(Player& player, const StatisticsWindow& window, int tab)
+{
+    constexpr int tab_width = 71;
+    player.Click({window.Tabs, tab * tab_width + tab_width / 2, 10});
 }
 
 std::string ShownCounts(Player& player)

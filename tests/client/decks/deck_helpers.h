@@ -22,5 +22,8 @@ Spot EmptyPlaceIn(const Panel& panel);
 
 void SwitchView(Player& player, const Panel& panel);
 
+StatisticsWindow& OpenStatistics(Player& player); // of the editor in front
+void OpenStatisticsTab(Player& player, const StatisticsWindow& window, int tab); // from 0
+
 // The counts of the editor's status, as "Cards 60 Lands 24 ...".
 std::string ShownCounts(Player& player);

@@ -1,4 +1,5 @@
 #include "client/card_views/card_popup.h"
+#include "client/decks/deck_helpers.h"
 #include "client/draft/draft_motion.h"
 #include "client/draft/draft_people.h"
 #include "client/draft/order_panel.h"
@@ -67,7 +68,7 @@ ByteWriter OpenTable(int taken, bool my_turn = false)
     return WriteRochesterTable(table);
 }
 
-TEST(DraftRoom, ThreeBoostersGoRound)
+TEST(DraftRoom, ThreeBoostersGoRoundAndBecomeADeck)
 {
     Drafter player({"--draft", "3"});
     EXPECT_TRUE(player.Shows("Starting Pack Number 1 (Gilded Tide)"));
@@ -89,7 +90,17 @@ TEST(DraftRoom, ThreeBoostersGoRound)
     EXPECT_EQ(player.Table().Picks, picked);
     player.DoubleClick(panel->Stack);
     EXPECT_EQ(player.The<CardPopupWindow>()->NCards(), 45);
-    player.Until([] { return DraftWindows.empty(); });
+
+    player.Until([] { return DraftWindows.empty() && !MainWindow->DraftEditors.empty(); });
+    GameEditorWindow& editor = *player.The<GameEditorWindow>();
+    Panel& sideboard = *editor.Own->Sideboard;
+    EXPECT_THAT(editor.Own->Deck.Sideboard.CardIDs(), testing::UnorderedElementsAreArray(picked));
+    for (int i = 0; i < 40; ++i)
+        editor.MoveOneCopy(sideboard, sideboard.List.Entries.front(), *editor.Own->Main);
+    player.Click("Submit");
+    player.Wait(5s);
+    EXPECT_THAT(MainWindow->DraftEditors, IsEmpty()) << "the server has taken the deck";
+    EXPECT_THAT(DraftWindows, IsEmpty());
 }
 
 TEST(DraftRoom, IsReachedThroughTheEventsRoom)
@@ -290,15 +301,21 @@ TEST(DraftRoom, TheTestPlayerDraftsByItself)
     player.Until([&] { return table->Picks.size() == 45; }, 120s);
     EXPECT_EQ(TheDraft().State().Picks, table->Picks);
     EXPECT_THAT(player.ServerGot(PacketDraftPick), SizeIs(45));
-    player.Until([] { return DraftWindows.empty(); });
+    player.Until([&] { return !player.ServerGot(PacketSubmitDeck).empty(); });
+    EXPECT_THAT(player.ServerGot(PacketSubmitDeck), ElementsAre(SizeIs(20 + 8 * 40)));
+    EXPECT_THAT(DraftWindows, IsEmpty());
 }
 
 TEST(DraftRoom, NoPacketHarmsIt)
 {
     constexpr PacketKind types[] = {
-        PacketDraftPack,      PacketDraftTableStatus, PacketDraftPickedCard, PacketDraftPickResult,
-        PacketRochesterTable, PacketDraftHold,        PacketDraftRelease,    PacketDraftPicksList,
-        PacketDraftStartPack, PacketCoinFlipResult,   PacketCancelGame,
+        PacketDraftPack,       PacketDraftTableStatus,
+        PacketDraftPickedCard, PacketDraftPickResult,
+        PacketRochesterTable,  PacketDraftHold,
+        PacketDraftRelease,    PacketDraftPicksList,
+        PacketDraftStartPack,  PacketCoinFlipResult,
+        PacketCancelGame,      PacketChannelUsers,
+        PacketChatSound,       PacketChat,
     };
     Drafter player;
     std::mt19937 random(1);

@@ -35,30 +35,6 @@ using testing::SizeIs;
 
 namespace {
 
-using Numbers = std::vector<uint32_t>;
-
-// What follows its header, as numbers of four bytes.
-Numbers NumbersOf(const Bytes& packet)
-{
-    Numbers numbers;
-    for (ByteReader reader = ByteReader(packet).At(PacketHeaderSize); reader.Left() >= 4;)
-        numbers.push_back(reader.U32());
-    return numbers;
-}
-
-std::vector<Numbers> Got(const Player& player, PacketKind type)
-{
-    std::vector<Numbers> all;
-    for (const Bytes& packet : player.ServerGot(type))
-        all.push_back(NumbersOf(packet));
-    return all;
-}
-
-TurnStep Asking(uint32_t flags, std::string text = "Well?")
-{
-    return {.Turn = 3, .Stage = StageMain, .PromptFlags = flags, .Text = std::move(text)};
-}
-
 // A land in play that can be tapped, a creature with an aura, and a card in the graveyard.
 StateWriter SmallTable(int life = 20)
 {

@@ -3,6 +3,10 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
+#include "gui/number_gadget.h"
+#include "platform/os_clock.h"
+
+#include <algorithm>
 
 using namespace std::chrono_literals;
 
@@ -19,17 +23,38 @@ std::shared_ptr<practice::GameLine> HandOff(Server& server, int seats, uint32_t 
     return server.Get<practice::Handoffs>().HandOff(user, table);
 }
 
+bool AsksNothing(const ValdrinCardWindow& card)
+{
+    using namespace practice;
+    constexpr int plain_cards[] = {
+        Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon};
+    return std::ranges::count(plain_cards, GetAttrValue(ATTR_CARD_ID, 0, card.CardAttributes));
+}
+
+bool CardsFly()
+{
+    return !PlayWindows.empty() && !TheDuel().IsHidden() &&
+           !TheDuel().Overlay().CardsInFlight().empty();
+}
+
+// Without drawing each frame.
+void LetCardsFlyOn(Player& player)
+{
+    platform::AdvanceClocks(250ms);
+    player.Settle();
+}
+
 void PlayOneStep(Player& player)
 {
     for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
         for (const ValdrinCardWindow* card : CardsIn(kind)) {
             const bool only_gives_mana =
                 kind == ZoneKind::InPlay && GetAttrValue(ATTR_LAND, 0, card->CardAttributes);
-            if (card->NActions() == 1 && !only_gives_mana)
+            if (card->NActions() == 1 && !only_gives_mana && AsksNothing(*card))
                 return player.Click(card);
         }
     }
-    if (player.The<PromptingWindow>()->Shown().Flags & PromptOkay)
+    if (player.The<PromptingWindow>()->Shown().Flags & (PromptOkay | PromptDamageOkay))
         player.Click("OK");
     else
         player.Wait(500ms);
@@ -65,6 +90,27 @@ practice::StateWriter PlainState(int life, TurnStep step)
     return practice::StateWriter().Add(status).Add(step);
 }
 
+Numbers NumbersOf(const Bytes& packet)
+{
+    Numbers numbers;
+    for (ByteReader reader = ByteReader(packet).At(PacketHeaderSize); reader.Left() >= 4;)
+        numbers.push_back(reader.U32());
+    return numbers;
+}
+
+std::vector<Numbers> Got(const Player& player, PacketKind type)
+{
+    std::vector<Numbers> all;
+    for (const Bytes& packet : player.ServerGot(type))
+        all.push_back(NumbersOf(packet));
+    return all;
+}
+
+TurnStep Asking(uint32_t flags, std::string text)
+{
+    return {.Turn = 3, .Stage = StageMain, .PromptFlags = flags, .Text = std::move(text)};
+}
+
 TestDuel::TestDuel(Player& player, int seats, uint32_t flags)
     : Line(HandOff(player.TheServer(), seats, flags)), player_(player)
 {
@@ -92,10 +138,8 @@ void TestDuel::Send(const practice::StateWriter& state)
 
 void LetCardsLand(Player& player)
 {
-    player.Until([] {
-        return PlayWindows.empty() || TheDuel().IsHidden() ||
-               TheDuel().Overlay().CardsInFlight().empty();
-    });
+    while (CardsFly())
+        LetCardsFlyOn(player);
 }
 
 ValdrinPlayWindow& TheDuel()
@@ -108,6 +152,27 @@ ValdrinPlayWindow& TheDuel()
 PlayerStatusWindow* PanelOf(int seat)
 {
     return TheDuel().ZoneWindows().InPlayAreas().at(seat)->StatusPanel;
+}
+
+Spot FaceOf(int seat)
+{
+    const PlayerStatusWindow* const panel = PanelOf(seat);
+    return {panel, panel->Width / 2, TheDuel().Seats().IsInTopRow(seat) ? 20 : panel->Height - 20};
+}
+
+Spot OwnMana(int row)
+{
+    const PlayerStatusWindow* const panel = PanelOf(0);
+    const int face =
+        FaceHeight[panel->Width > FaceWidths[SmallPanel] + 10 ? LargePanel : SmallPanel];
+    const int pool = panel->Height - face;
+    return {panel, panel->Width * 3 / 4, pool - (5 - row) * (pool / 6) - pool / 12};
+}
+
+void OpenGameMenu(Player& player)
+{
+    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas().back();
+    player.RightClick({area, area->Width - 2, area->Height - 2});
 }
 
 Spot GraveyardOf(int seat)
@@ -128,6 +193,15 @@ ValdrinCardWindow* CardOfThing(int thing_id)
     return TheDuel().ZoneWindows().FindCardWindow(thing_id);
 }
 
+GUINumberGadget* FieldOf(int thing_or_seat)
+{
+    const ValdrinCardWindow* const card = CardOfThing(thing_or_seat);
+    GUINumberGadget* const field = card ? card->DamageGadget : PanelOf(thing_or_seat)->Field;
+    if (!field)
+        Fail("%d has no number field", thing_or_seat);
+    return field;
+}
+
 ValdrinCardWindow* CardToClick(int card_id, ZoneKind kind)
 {
     ValdrinCardWindow* found = nullptr;
@@ -143,9 +217,6 @@ void PlayUntil(Player& player, const std::function<bool()>& holds, Caller caller
     for (int steps = 0; !holds(); ++steps) {
         if (steps == most_steps)
             player.GiveUp("the game never gets there", caller);
-        if (TheDuel().Overlay().CardsInFlight().empty())
-            PlayOneStep(player);
-        else
-            player.Wait(500ms);
+        CardsFly() ? LetCardsFlyOn(player) : PlayOneStep(player);
     }
 }

@@ -10,11 +10,6 @@ using testing::ElementsAre;
 
 namespace {
 
-Bytes BytesOf(std::string_view text)
-{
-    return {text.begin(), text.end()};
-}
-
 BitmapItem
 Picture(uint64_t id, uint8_t kind = 0, int16_t x = 0, int16_t y = 0, uint64_t waits_for = 0)
 {
@@ -34,7 +29,7 @@ std::vector<uint32_t> IDs(const std::list<CanvasPicture>& pictures)
 TEST(GameTypes, PlayFormatsEndAtTheFirstLineWithoutANumber)
 {
     EXPECT_THAT(
-        ReadPlayFormatNames(BytesOf("9 Two\r\n27x - 4 Four of us\n57\n\n63 Never")),
+        ReadPlayFormatNames(AsBytes("9 Two\r\n27x - 4 Four of us\n57\n\n63 Never")),
         ElementsAre(
             StringPlusInt{"Two", 9}, StringPlusInt{"Four of us", 27}, StringPlusInt{"", 57}));
 }
@@ -54,7 +49,7 @@ TEST(NewsTicker, ALongLineShiftsNothing)
     const std::string long_line(600, 'x');
     EXPECT_THAT(
         ReadTickerItems(
-            BytesOf("One\r\nhttp:a\r\n" + long_line + "\nTwo\nhttp:b\n\nThree\nhttp:c\n")),
+            AsBytes("One\r\nhttp:a\r\n" + long_line + "\nTwo\nhttp:b\n\nThree\nhttp:c\n")),
         ElementsAre(
             TickerData{"One\n", "http:a", long_line.substr(0, 511)},
             TickerData{"Two\n", "http:b", "\n"}));

@@ -258,7 +258,6 @@ TEST(LobbyTest, TheNewsMovesOn)
             titles += tile->Item.Title + (tile->Highlighted ? "*" : "");
         return titles;
     };
-    ReloadTickerItems();
     player.UntilShown("Welcome!");
     player.Click("Free tables");
     EXPECT_THAT(player.OpenedPage(), EndsWith("games_room.htm"));

@@ -380,3 +380,9 @@ pack(9004 GT 98202c dusk # Gilded Tide, for a tournament
     "stars 150 100" "firework:ffc840 62 130 .75" "firework:ff7060 244 150 .65"
     "town:far 150 310 1.2" "clock-tower:c8906c 150 284 1.1" "bunting 150 236 1.1"
     "ground:near 150 308")
+
+# The ticket, as large as a pack.
+
+paint(ticket objects/9008 dusk
+    "stars 150 90" "firework:ffc840 106 104 .7" "firework:ff7060 204 128 .55"
+    "town:far 150 280 1.1" "pavilion:38a0a8 150 272 1.2" "ground:near 150 274")

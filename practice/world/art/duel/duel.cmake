@@ -63,3 +63,19 @@ foreach(button "menugold brass" "menured ruby")
     columns("${button}" name tint)
     picture_from(duel/prompt_button.svg.in backgrnd/${name})
 endforeach()
+
+# The controls of a replay.
+foreach(control
+        "pbplay  M-4-6L6,0L-4,6z"
+        "pbpause M-5-6h4V6h-4zM1-6h4V6H1z"
+        "pbstep  M-6-6L2,0L-6,6zM3-6h3V6H3z"
+        "pbnturn M-8-5L-1,0L-8,5zM-2-5L5,0L-2,5zM5-5h2V5H5z")
+    columns("${control}" name shape)
+    picture_from(duel/replay_button.svg.in icons/${name})
+endforeach()
+
+# The frames of the coins that fall when a player pays interest.
+foreach(frame "0 0 1 .25 31" "1 3.5 .7 .7 25" "2 7 .25 1 22" "3 10.5 .7 .7 26")
+    columns("${frame}" number fallen wide narrow aside)
+    picture_from(duel/coins.svg.in playarea/coins${number})
+endforeach()

@@ -53,7 +53,8 @@ foreach(table
     string(APPEND contents "${number} table${number}.png\n")
 endforeach()
 
-foreach(signpost "301 cards #264" "302 cup #733" "303 shield #357" "304 house #546")
+foreach(signpost "301 cards #264" "302 cup #733" "303 shield #357" "304 house #546"
+        "305 hourglass #255" "306 crown #437")
     columns("${signpost}" number sign board)
     sheet_from(roombms/signpost.svg.in signpost${number})
     string(APPEND contents "${number} signpost${number}.png\n")

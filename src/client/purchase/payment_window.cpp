@@ -1,0 +1,251 @@
+#include "client/purchase/payment_window.h"
+
+#include "cards/card_database.h"
+#include "client/card_views/card_window.h"
+#include "client/collection/card_collection.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/window_messages.h"
+#include "gfx/font2.h"
+#include "gfx/gfx_device.h"
+#include "gui/buttons.h"
+#include "gui/default_fonts.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int message_cancel = 0x4000EA64;
+constexpr int messages_pay[] = {0x4000EA63, 0x4000138D}, messages_buy[] = {0x4000EA65, 0x4000138C};
+
+constexpr int box_width = 530, box_height = 100, box_edge = 3; // the frame of a section
+constexpr int picture_width = 60, picture_height = 80;
+constexpr int button_margin = 15;
+
+void DrawRaisedFrame(int x, int y, int width, int height)
+{
+    for (int i = 0; i < box_edge; ++i, ++x, ++y, width -= 2, height -= 2) {
+        CurGfxDevice->LightenRect(x, y, width - 1, 1);
+        CurGfxDevice->LightenRect(x, y + 1, 1, height - 2);
+        CurGfxDevice->DarkenRect(x, y + height - 1, width, 1);
+        CurGfxDevice->DarkenRect(x + width - 1, y, 1, height - 1);
+    }
+}
+
+// A line for each card, in the order in which they first appear.
+std::vector<std::string> GroupedNames(const std::vector<int>& card_ids)
+{
+    std::vector<std::string> lines;
+    for (auto id = card_ids.begin(); id != card_ids.end(); ++id)
+        if (std::ranges::find(card_ids, *id) == id)
+            lines.push_back(
+                SPrintF("@W(%d) %s", std::ranges::count(card_ids, *id), CardnameFromId(*id)));
+    return lines;
+}
+
+// Prints the lines so far right of `left`, or less far where they need the room.
+void PrintNames(std::vector<std::string> lines, int left, int indent, int right, int y)
+{
+    for (const std::string& line : lines)
+        indent = std::min(indent, right - left - MedFont->TextWidth(line));
+    left += std::max(indent, 0);
+    for (std::string& line : lines) {
+        const int height = MedFont->TextSizeAndWrap(line, right - left + 1).Height;
+        MedFont->PrintF(left, y, "@Z%s", line);
+        y += height + 1;
+    }
+}
+
+// What the window's height differs by from the sum of its sections.
+int HeightCorrection(size_t sections, bool first_side_misses)
+{
+    switch (sections) {
+    case 4:
+        return -40;
+    case 3:
+        return first_side_misses ? 15 : -52;
+    case 2:
+        return first_side_misses ? 35 : 15;
+    }
+    return 25;
+}
+
+} // namespace
+
+PaymentWindow::PaymentWindow(PaymentDemand demand)
+    : GUIFramedWindow(0, 0, 560, 505, "Payment Window"), demand_(std::move(demand)),
+      cancel_(Add(AddAButton(0, 0, -1, message_cancel, StandardCancel)))
+{
+    Background = CurGfxDevice->LoadTexture("backgrnd/menublue.tga");
+    ResizableEdges = 0;
+    for (size_t side = 0; side < sides_.size(); ++side) {
+        sides_[side].Pay = Add(AddAButton(0, 0, -1, messages_pay[side], StandardOkay));
+        sides_[side].Buy = Add(new GUIButton(0, 0, -1, "Buy", messages_buy[side]));
+    }
+    CalculatePayabilityState();
+}
+
+GUIButton* PaymentWindow::Add(GUIButton* button)
+{
+    AddChild(button);
+    return button;
+}
+
+void PaymentWindow::CalculatePayabilityState()
+{
+    CheckPayment(demand_, MyCollection);
+    for (size_t side = 0; side < sides_.size(); ++side) {
+        SideView& view = sides_[side];
+        std::vector<int> card_ids;
+        for (const DemandedObject& object : demand_.Sides[side])
+            card_ids.push_back(object.CardID);
+        Fill(view.Objects, std::move(card_ids));
+        Fill(view.Missing, MissingObjects(demand_.Sides[side]));
+
+        const bool misses = view.Missing.IsShown();
+        const bool is_offered = side == 0 || view.Objects.IsShown();
+        misses ? view.Buy->Enable() : view.Buy->Disable();
+        !misses&& is_offered ? view.Pay->Enable() : view.Pay->Disable();
+    }
+    LayoutChildren();
+}
+
+void PaymentWindow::Fill(Section& section, std::vector<int> card_ids)
+{
+    for (CardWindow* picture : section.Pictures)
+        Destroy(picture);
+    section = {.CardIDs = std::move(card_ids)};
+    for (const int card_id : section.CardIDs) {
+        section.Pictures.push_back(
+            new CardWindow(0, 0, picture_width, picture_height, FindCardByTextureNumber(card_id)));
+        AddChildToHead(section.Pictures.back());
+    }
+}
+
+void PaymentWindow::PlacePictures(const Section& section, int top) const
+{
+    const int step = section.Pictures.size() > 10 ? 6 : 20;
+    int x = LeftBorder + 10;
+    for (CardWindow* picture : section.Pictures) {
+        picture->X = x += step;
+        picture->Y = top;
+    }
+}
+
+// The result is the window's height.
+int PaymentWindow::PlaceSections() const
+{
+    constexpr int tops[] = {53, 135, 257, 378}, tops_with_missing[] = {53, 169, 260, 385};
+    constexpr int alternate_drop = 75;
+    const SideView& upper_side = sides_[0].Objects.IsShown() ? sides_[0] : sides_[1];
+    const int* const section_tops = upper_side.Missing.IsShown() ? tops_with_missing : tops;
+
+    size_t shown = 0;
+    int height = 70;
+    for (const SideView& side : sides_) {
+        const int drop = &side == &sides_[1] ? alternate_drop : 0;
+        for (const Section* section : {&side.Objects, &side.Missing}) {
+            if (!section->IsShown())
+                continue;
+            PlacePictures(*section, section_tops[shown++] + drop);
+            height += box_height + drop + (section == &side.Objects ? 15 : 0);
+        }
+    }
+    return height + HeightCorrection(shown, sides_[0].Missing.IsShown());
+}
+
+void PaymentWindow::LayoutChildren()
+{
+    RedrawRegion();
+    Height = PlaceSections();
+    cancel_->X = Width - button_margin - cancel_->Width;
+    cancel_->Y = Height - BottomBorder - 4 - cancel_->Height;
+    for (const SideView& side : sides_) {
+        const Section& last = side.Missing.IsShown() ? side.Missing : side.Objects;
+        for (GUIButton* button : {side.Pay, side.Buy}) {
+            const int right = last.IsShown() ? Width - button_margin : cancel_->X - 4;
+            button->X = right - button->Width;
+            button->Y = last.IsShown() ? last.Pictures[0]->Y + picture_height - 20 : cancel_->Y;
+        }
+    }
+    GUIFramedWindow::LayoutChildren();
+    if (Parent)
+        ClampToBorders();
+    RedrawRegion();
+}
+
+void PaymentWindow::DrawChildren(int x, int y)
+{
+    for (const auto& [objects, missing, pay, buy] : sides_) {
+        if (!objects.IsShown())
+            continue;
+        // The frame of the objects goes round the missing ones too.
+        const int height = missing.IsShown() ? 2 * box_height + 47 : box_height + 37;
+        DrawSection(objects, x, y, height, demand_.Description, objects.CardIDs.size());
+        if (missing.IsShown())
+            DrawSection(
+                missing, x, y, box_height,
+                "The following objects must be purchased:", missing.CardIDs.size() - 1);
+    }
+    if (const Section& alternate = sides_[1].Objects; alternate.IsShown())
+        MedFont->Print(
+            x + LeftBorder + 115, y + alternate.Pictures[0]->Y - 48,
+            "@W@Z*** YOU MAY USE ALTERNATE PAYMENT BELOW ***");
+    GUIFramedWindow::DrawChildren(x, y);
+}
+
+// The names keep three pixels from the fan for each of their steps.
+void PaymentWindow::DrawSection(
+    const Section& section, int x, int y, int height, std::string_view heading,
+    size_t name_steps) const
+{
+    const CardWindow& last = *section.Pictures.back();
+    const int left = x + LeftBorder + 5, top = y + last.Y;
+    DrawRaisedFrame(left, top + TopBorder - 30, box_width, height);
+    MedFont->PrintF(x + LeftBorder + 75, top - 28, "@Z@Y%s", heading);
+    PrintNames(
+        GroupedNames(section.CardIDs), x + last.X + last.Width + 3, 3 * int(name_steps),
+        left + box_width - 2 * box_edge, top + 2);
+}
+
+bool PaymentWindow::HandleMessage(const GUIMessage& message)
+{
+    for (size_t side = 0; side < sides_.size(); ++side) {
+        if (message.Code == messages_buy[side])
+            Buy(side);
+        else if (message.Code == messages_pay[side])
+            Answer(demand_.Sides[side]);
+    }
+    if (message.Code == message_cancel)
+        Answer({});
+    return false;
+}
+
+void PaymentWindow::AutomaticBuy()
+{
+    if (!(sides_[0].Buy->Flags & FlagDisabled))
+        Buy(0);
+    else if (!(sides_[0].Pay->Flags & FlagDisabled))
+        Answer(demand_.Sides[0]);
+}
+
+// The side has no button until the collection changes.
+void PaymentWindow::Buy(size_t side)
+{
+    if (Session.AccountFlags & AccountBuysInStore) {
+        Send(MainWindow, {.Code = MessageOpenStore});
+        return;
+    }
+    for (const int card_id : sides_[side].Missing.CardIDs)
+        Session.HandleDatagramToLoginServer(Packet(PacketPurchaseObject).U32(card_id));
+    Fill(sides_[side].Missing, {});
+    sides_[side].Buy->Disable();
+    LayoutChildren();
+}
+
+void PaymentWindow::Answer(const PaymentSide& side)
+{
+    Session.HandleDatagramToLoginServer(PaymentPacket(demand_, side));
+    RedrawRegion();
+    Destroy(this);
+}

@@ -1,0 +1,110 @@
+#include "client/tournaments/my_games.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "client/collection/collection_files.h"
+#include "client/duel/duels.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
+#include "client/session/login_session.h"
+#include "client/tournaments/game_list_window.h"
+#include "net/packet_types.h"
+
+#include <algorithm>
+
+namespace {
+
+struct GamesOfSession {
+    std::optional<std::vector<GameInfo>> GameInfoArray; // from the reading of the file on
+    bool IsRequested = false;
+    bool IsReceived = false; // the server's list has replaced that of the file
+} list;
+
+std::string games_file()
+{
+    return "mygames." + CollectionFileName(Session.MyName) + ".dat";
+}
+
+std::vector<GameInfo>& games()
+{
+    if (!list.GameInfoArray)
+        list.GameInfoArray = ReadGamesFile(ReadFile(games_file()).value_or(Bytes()));
+    return *list.GameInfoArray;
+}
+
+GameListWindow& window()
+{
+    return *MainWindow->Room->GameList;
+}
+
+} // namespace
+
+const std::vector<GameInfo>& MyGames()
+{
+    return games();
+}
+
+void RequestMyGames()
+{
+    if (std::exchange(list.IsRequested, true))
+        Session.HandleDatagramToLoginServer(Packet(PacketGameListRefresh));
+    else
+        Session.HandleDatagramToLoginServer(
+            Packet(PacketGameListRequest).Raw(CalcLocalGamesMD5(games())));
+}
+
+void HandleGameListPart(ByteView packet)
+{
+    if (!Session.IsLoggedIn)
+        return;
+    if (!std::exchange(list.IsReceived, true))
+        games().clear();
+    ByteReader reader(packet);
+    const uint16_t announced = reader.At(12).U16();
+    for (int left = reader.At(16).Count(announced, GameInfo::RecordSize); left > 0; --left) {
+        const std::optional<GameInfo> game = ReadGameRecord(reader);
+        if (game && game->HasOpponents() && !FindDuel(game->ID))
+            games().push_back(*game);
+    }
+    window().ShowGames(GameListWindow::NewestFirst);
+}
+
+void HandleGameListComplete(ByteView)
+{
+    if (Session.IsLoggedIn)
+        window().ShowGames(GameListWindow::NewestFirst);
+}
+
+void HandleGameListChange(ByteView packet)
+{
+    ByteReader reader(packet);
+    const std::optional<GameInfo> game = ReadGameRecord(reader.At(12));
+    if (!game || !Session.IsLoggedIn)
+        return;
+    const auto known = std::ranges::find(games(), game->ID, &GameInfo::ID);
+    if (known == games().end()) {
+        games().push_back(*game);
+    } else {
+        known->Completed = game->Completed;
+        known->Results = game->Results;
+    }
+    window().ShowGames(GameListWindow::AsSorted);
+}
+
+void HandleRatingsPacket(ByteView packet)
+{
+    if (Session.IsLoggedIn)
+        window().ShowRatings(ByteReader(packet).At(12).Text());
+}
+
+void WriteGamesList()
+{
+    if (list.GameInfoArray && !SaveFile(games_file(), WriteGamesFile(games())))
+        Log("Could not write %s", games_file().c_str());
+}
+
+void CloseGamesList()
+{
+    WriteGamesList();
+    list = {};
+}

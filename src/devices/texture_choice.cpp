@@ -1,0 +1,56 @@
+#include "devices/texture_choice.h"
+
+#include "base/ticks.h"
+#include "base/trigonometry.h"
+
+namespace {
+
+constexpr int tick_bits = 6; // speeds are given for 64 ticks
+
+// Up for one period and down for the next.
+float PulseAt(const TextureLook& look, uint32_t ticks)
+{
+    const int64_t period = look.PulsePeriod;
+    if (period < 2)
+        return look.PulseHigh;
+    const int64_t time = ticks % (2 * period);
+    const int64_t phase = time > period ? 2 * period - time : time;
+    return look.PulseLow + (look.PulseHigh - look.PulseLow) * float(phase) / float(period - 1);
+}
+
+float ScrollAt(int speed, uint32_t ticks)
+{
+    return uint16_t(ticks * uint32_t(speed) >> tick_bits) / 65536.f;
+}
+
+} // namespace
+
+TextureMap* ChooseTexture(TextureMap* texture, uint32_t page)
+{
+    if (FrozenTexture)
+        texture = FrozenTexture;
+    if (!texture)
+        return nullptr;
+    TextureMap& frame = texture->CurrentFrame();
+    MoveTextureOn(frame, page);
+    return &frame;
+}
+
+void MoveTextureOn(TextureMap& texture, uint32_t page)
+{
+    if (texture.LastUpdateFrame == page)
+        return;
+    texture.LastUpdateFrame = page;
+    const uint32_t ticks = GetTimerCount();
+    if (texture.Flags & TexturePulses)
+        texture.PulseIntensity = PulseAt(texture, ticks);
+    if (!(texture.Flags & TextureMoves))
+        return;
+    texture.ScrollOffsetU = ScrollAt(texture.ScrollU, ticks);
+    texture.ScrollOffsetV = ScrollAt(texture.ScrollV, ticks);
+    if (texture.Rotate) {
+        const uint16_t angle = uint16_t(int64_t(ticks) * texture.Rotate >> tick_bits);
+        texture.RotateCos = WORDCos(angle) / 32767.f;
+        texture.RotateSin = WORDSin(angle) / 32767.f;
+    }
+}

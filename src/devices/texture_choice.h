@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gfx/textures.h"
+
+// What SetTextureMode does with its texture on every device for scenes. Main thread only.
+
+// The frame that shows now of the texture, or of FrozenTexture if that is set; null without either.
+// Its TextureMotion is that of `page`, the number of pages shown so far. Its Picture() has the
+// pixels: ask for that in each operation, since any texture that is loaded may push them out.
+TextureMap* ChooseTexture(TextureMap* texture, uint32_t page);
+
+// Sets the texture's TextureMotion by the timer, the first time that it is asked for a page.
+void MoveTextureOn(TextureMap& texture, uint32_t page);

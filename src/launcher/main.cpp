@@ -1,0 +1,6 @@
+#include "launcher/launcher.h"
+
+int main(int count, char** arguments)
+{
+    RunLauncher(count, arguments);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "client/games/game_steps.h"
+#include "client/tournaments/game_list_window.h"
+#include "client/tournaments/tournament_options.h"
+#include "gui/tab_list.h"
+
+// What tests and the tour do with the tournament options and My Games.
+
+inline const PlayerOptions AsManager = {.Server = {"--account", "0x20"}};
+
+inline void OpenOptionsIn(Player& player, const char* room, const char* button = "New Event")
+{
+    player.SignIn();
+    player.Click(Spot(room).In(player.The<RoomBitmapsWindow>()));
+    player.Click(button);
+}
+
+inline GUIObject* ControlOf(Player& player, Setting setting)
+{
+    return player.The<StartTournamentWindow>()->ControlOf(setting);
+}
+
+// The entry must be among those that the menu shows without scrolling.
+inline void Choose(Player& player, Setting menu, const char* entry)
+{
+    player.Click(static_cast<GUIDropDownBox*>(ControlOf(player, menu))->Button);
+    player.Click(Spot(entry).In(player.The<GUIMenuObject>()));
+}
+
+inline GameListWindow* OpenMyGames(Player& player)
+{
+    player.Click(player.WithHelp("My Games"));
+    return player.The<GameListWindow>();
+}
+
+inline void OpenRatingsTab(Player& player)
+{
+    constexpr int on_second_tab = 120;
+    player.Click({player.The<TabList>(player.The<GameListWindow>()), on_second_tab, 10});
+}
