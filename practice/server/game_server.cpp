@@ -65,7 +65,11 @@ void GameServer::Received(ByteView packet)
     reader.At(PacketHeaderSize);
     const User& player = Line->Player;
     const Channel chat = {CHAT_DUEL, Line->Handoff.GameID};
-    switch (PacketType(packet)) {
+    // A state in reply to a stray click would count as a step of the tutorial's script.
+    const int type = PacketType(packet);
+    if (is_replay_ && (type == PacketPromptAnswer || type == PacketCardAction))
+        return;
+    switch (type) {
     case PacketPromptAnswer: {
         const uint32_t answer = reader.U32();
         Game.Answer(answer, reader.U32());
@@ -202,8 +206,26 @@ void GameServer::Step()
         return;
     if (const std::optional<int> winner = Game.Winner())
         return SendGameOver(Ending::Won, *winner);
+    const int turn = Game.Turn();
     Game.Advance();
     SendState();
+    if (Game.Turn() != turn && Line->Handoff.ScriptNumber != 0)
+        GreetTheTurn();
+}
+
+// So that a script has a line to wait for.
+void GameServer::GreetTheTurn()
+{
+    constexpr const char* lines[] = {
+        "Welcome! Take all the time you need.",
+        "My turn. Watch closely.",
+        "Back to you. Be gentle with my clerk.",
+        "Well played. My turn again.",
+    };
+    const GameServerHandoffPacket& table = Line->Handoff;
+    Line->Send(ChatPacket(
+        {CHAT_DUEL, table.GameID}, table.Seats[1].UserID,
+        SpokenLine(table.Seats[1].Name, lines[size_t(Game.Turn() - 1) % std::size(lines)])));
 }
 
 void GameServer::StepToNextTurn()

@@ -30,6 +30,7 @@ private:
     void TakeDamage(ByteReader packet);
     void TakePreferences(ByteReader packet);
     void LetOpponentHear(const std::string& text);
+    void GreetTheTurn();
     void StepToNextTurn();
     void PlanNextStep();
     void Step();

@@ -27,6 +27,15 @@ constexpr struct {
 
 constexpr uint32_t match_of_several_games = 2;
 
+constexpr uint32_t tutorial_id = 3; // by which a client asks for it
+
+// The tutorial's script counts on these.
+std::vector<int> TutorialHand()
+{
+    return {Forest,   CustomsHouse, GoatOfCivicPride, UnscheduledFireworks, KilnApprentice,
+            Mountain, Forest};
+}
+
 constexpr const char* backgrounds[] = {"scale01.png", "planks01.png", "felt01.png"};
 
 } // namespace
@@ -34,13 +43,14 @@ constexpr const char* backgrounds[] = {"scale01.png", "planks01.png", "felt01.pn
 Duels::Duels(Server& server) : Subject(server)
 {
     Options& options = server.Options;
-    const std::string kind =
-        options.Text("--duel KIND", "begins a duel after the log-in: play, watch or replay");
+    const std::string kind = options.Text(
+        "--duel KIND", "begins a duel after the log-in: play, watch, replay or tutorial");
+    tutorial_after_log_in_ = kind == "tutorial";
     for (const auto& known : kinds)
         if (kind == known.Word)
             after_log_in_ = known.Role;
-    if (!kind.empty() && !after_log_in_)
-        options.Refuse("--duel is play, watch or replay");
+    if (!kind.empty() && !after_log_in_ && !tutorial_after_log_in_)
+        options.Refuse("--duel is play, watch, replay or tutorial");
 
     watched_seats_ = options.Number("--seats N", "so many play in a duel that is watched", 2);
     if (watched_seats_ < 2 || watched_seats_ > MostSeats)
@@ -81,10 +91,18 @@ void Duels::ShowInLobby()
                        .Title = "Your last game",
                        .Status = "Finished",
                    });
+    rooms.ShowGame(
+        GamesRoom, {
+                       .ID = tutorial_id,
+                       .Action = ActionReplay,
+                       .Type = GameTypeConstructed,
+                       .Title = "Tutorial",
+                       .Status = "Learn the game",
+                   });
 }
 
-GameServer&
-Duels::Start(const User& user, Player player, uint32_t game_id, const Resident* opponent)
+GameServer& Duels::Start(
+    const User& user, Player player, uint32_t game_id, const Resident* opponent, uint32_t script)
 {
     std::erase_if(
         Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
@@ -93,6 +111,7 @@ Duels::Start(const User& user, Player player, uint32_t game_id, const Resident* 
         .GameID = game_id ? game_id : server_.NewGameID(),
         .MatchFormat = match_of_several_games,
         .Flags = kinds[int(player)].Flags,
+        .ScriptNumber = script,
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
     };
     for (size_t seat = 0; seat < table.NSeats; ++seat) {
@@ -103,14 +122,24 @@ Duels::Start(const User& user, Player player, uint32_t game_id, const Resident* 
     }
     if (player != Player::Watches)
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
+    if (script != 0)
+        table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
     return *Games.emplace_back(std::make_shared<GameServer>(
-        server_, server_.Get<Handoffs>().HandOff(user, table), player, first_hand_));
+        server_, server_.Get<Handoffs>().HandOff(user, table), player,
+        script ? TutorialHand() : first_hand_));
+}
+
+GameServer& Duels::StartTutorial(const User& user, uint32_t script)
+{
+    return Start(user, Player::IsReplayed, 0, nullptr, script);
 }
 
 void Duels::LoggedIn(User& user)
 {
     if (after_log_in_)
         Start(user, *after_log_in_);
+    else if (tutorial_after_log_in_)
+        StartTutorial(user);
 }
 
 void Duels::SignedOut(User& user)
@@ -123,9 +152,9 @@ void Duels::Watch(User& user, ByteReader)
     Start(user, Player::Watches);
 }
 
-void Duels::Replay(User& user, ByteReader)
+void Duels::Replay(User& user, ByteReader packet)
 {
-    Start(user, Player::IsReplayed);
+    packet.U32() == tutorial_id ? StartTutorial(user) : Start(user, Player::IsReplayed);
 }
 
 bool Duels::Resign(User& user, ByteReader packet)

@@ -6,7 +6,8 @@
 
 namespace practice {
 
-// Starts toy games: to play, to watch or as a replay. With --duel one begins after each log-in.
+// Starts toy games: to play, to watch, as a replay or as the tutorial. With --duel one begins after
+// each log-in.
 class Duels : public Subject {
 public:
     explicit Duels(Server& server);
@@ -14,13 +15,14 @@ public:
     // Hands the user off to a new game. It gets a new id unless it has one.
     GameServer& Start(
         const User& user, ToyGame::Player player, uint32_t game_id = 0,
-        const Resident* opponent = nullptr);
+        const Resident* opponent = nullptr, uint32_t script = 0);
+    GameServer& StartTutorial(const User& user, uint32_t script = 1);
 
     // The oldest first. A game goes when its player signs out or, once it is over, starts another.
     std::vector<std::shared_ptr<GameServer>> Games;
 
 private:
-    void ShowInLobby(); // a game to watch and one to replay
+    void ShowInLobby(); // a game to watch, one to replay, and the tutorial
     void LoggedIn(User& user) override;
     void SignedOut(User& user) override;
     void Watch(User& user, ByteReader packet);
@@ -30,6 +32,7 @@ private:
     GameServer* FindGame(const User& user, uint32_t game_id) const; // or null
 
     std::optional<ToyGame::Player> after_log_in_;
+    bool tutorial_after_log_in_ = false;
     uint32_t watched_seats_;
     std::vector<int> first_hand_;
 };

@@ -14,10 +14,11 @@ constexpr int any_colour = 0x1F, green_mana = 3;
 
 using Things = std::vector<ToyThing*>;
 
+// The last seat first: who takes the first choice for seat 0 then hits the others.
 Things OfAllSeats(ToyGame& game, int zone)
 {
     Things things;
-    for (int seat = 0; seat < std::ssize(game.Seats); ++seat)
+    for (int seat = int(game.Seats.size()) - 1; seat >= 0; --seat)
         std::ranges::copy(game.In(zone, seat), std::back_inserter(things));
     return things;
 }

@@ -7,6 +7,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/embedded_commands.h"
 #include "client/chat/private_chat.h"
+#include "client/duel/duels.h"
 #include "client/session/login_session.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
@@ -110,8 +111,11 @@ void HandleUserChat(ByteView packet)
         return;
 
     GUIUnFramedChatBox* const panel = FindChatPanel(type, id);
-    if (panel)
-        ShowLine(*panel, ParseEmbeddedStringCommands(text).Text, writer_id);
+    if (panel) {
+        const std::string line = ParseEmbeddedStringCommands(text).Text;
+        if (TutorialsPassChatLine(*panel, line))
+            ShowLine(*panel, line, writer_id);
+    }
     if (type != CHAT_PRIVATE)
         return;
     const std::string name(WriterName(text));
@@ -130,7 +134,8 @@ void HandleChatSoundPacket(ByteView packet)
     if (!GlobalPrefs.RoomSounds || IsUserOnIgnoreList(id))
         return;
     for (const GUIUnFramedChatBox* panel : ChatWindowArray)
-        if (panel->ChannelType == type && panel->ChannelID == id && !panel->IsHidden())
+        if (panel->ChannelType == type && panel->ChannelID == id && !panel->IsHidden() &&
+            !TutorialMutesChat(*panel))
             PlayChatSound(name);
 }
 

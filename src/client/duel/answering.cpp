@@ -6,6 +6,7 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/status_panel.h"
 #include "client/main_window.h"
+#include "client/tutorial/tutorial.h"
 #include "net/packet_types.h"
 
 namespace {
@@ -39,6 +40,8 @@ void Answering::Take(const TurnStep& step, bool may_answer)
         Log("Got a turn step -- flags %x min/max %d %d", step.PromptFlags, step.Minimum,
             step.Maximum);
     Ask({PromptMode::ServerPrompt, step.PromptFlags, step.Minimum, step.Maximum, step.Text});
+    if (!ScriptSoundsEnabled(seats_.Script))
+        return;
     const bool sounds = std::exchange(prompt_was_idle_, false) || step.PromptFlags & PromptAnyMana;
     ActivateWindowAndOrBeep(&bar_, sounds ? attention_sound : "");
 }

@@ -6,14 +6,16 @@ class GameLine;
 class GUIObject;
 class PlayerStatusWindow;
 class PromptingWindow;
+struct Seating;
 struct TurnStep;
 
 // What the server asks the player in a duel, and his answer. The question shows on the prompt bar
 // and, where mana is asked for, on his own panel.
 class Answering {
 public:
-    Answering(GameLine& line, PromptingWindow& bar, PlayerStatusWindow& own_panel)
-        : line_(line), bar_(bar), own_panel_(own_panel)
+    Answering(
+        const Seating& seats, GameLine& line, PromptingWindow& bar, PlayerStatusWindow& own_panel)
+        : seats_(seats), line_(line), bar_(bar), own_panel_(own_panel)
     {
     }
 
@@ -39,6 +41,7 @@ private:
     void Ask(Question question);
     bool SendAnswer(uint32_t answer, uint32_t value);
 
+    const Seating& seats_;
     GameLine& line_;
     PromptingWindow& bar_;
     PlayerStatusWindow& own_panel_;

@@ -3,7 +3,9 @@
 #include "client/duel/choosing.h"
 #include "client/duel/duel_card.h"
 #include "client/duel/game_line.h"
+#include "client/duel/seating.h"
 #include "client/duel/table_zones.h"
+#include "client/tutorial/tutorial.h"
 #include "gui/gui_object.h"
 
 namespace {
@@ -49,22 +51,27 @@ void CardActions::TakeClick(ValdrinCardWindow& card, int x, int y, unsigned modi
 {
     const std::vector<CardMenuEntry> actions = ActionsOfClick(card, modifiers);
     // The only action may be that of the other half, which the player might not expect.
-    if (actions.size() == 1 &&
-        (actions[0].ThingID == card.ThingID || actions[0].ThingID == card.Whole().ThingID))
-        PerformOnThing(actions[0].ThingID, actions[0].Action, modifiers);
-    else
+    const int whole = card.Whole().ThingID;
+    if (actions.size() != 1 || (actions[0].ThingID != card.ThingID && actions[0].ThingID != whole))
         OpenMenu(card, x, y, modifiers);
+    else if (ScriptLetsPass(seats_.Script, {TableInput::CardClick, whole}))
+        PerformOnThing(actions[0].ThingID, actions[0].Action, modifiers);
 }
 
 bool CardActions::OpenMenu(
     ValdrinCardWindow& card, int x, int y, unsigned modifiers, std::optional<int> dropped_on)
 {
-    return !seats_.Replaying && !line_.Answered() && menu_.Open(card, x, y, modifiers, dropped_on);
+    return !seats_.Replaying && !line_.Answered() &&
+           ScriptLetsPass(seats_.Script, {TableInput::CardMenu, card.Whole().ThingID}) &&
+           menu_.Open(card, x, y, modifiers, dropped_on);
 }
 
 bool CardActions::TakeMenuChoice(intptr_t value, unsigned modifiers)
 {
     const CardMenuEntry& entry = menu_.Entry(value);
+    const int number = int(entry.Action - ATTR_ACTION) + 1;
+    if (!ScriptLetsPass(seats_.Script, {TableInput::MenuEntry, entry.ThingID, number}))
+        return false;
     const std::optional<int> target = menu_.Target();
     return PerformOnThing(entry.ThingID, entry.Action, modifiers, target) && !target;
 }

@@ -13,6 +13,7 @@
 #include "client/duel/table_zones.h"
 #include "client/duel/targeting.h"
 #include "client/duel/zone_frames.h"
+#include "client/tutorial/tutorial.h"
 #include "gui/event_routing.h"
 
 #include <algorithm>
@@ -96,6 +97,8 @@ void CardDrag::Press(int x, int y)
 void CardDrag::Pull(ValdrinCardWindow& card, int x, int y)
 {
     if (std::abs(x - press_x_) <= threshold && std::abs(y - press_y_) <= threshold)
+        return;
+    if (!ScriptLetsPass(seats_.Script, {TableInput::CardLift, card.Whole().ThingID}))
         return;
     const CardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
     const AttrList& attributes = actor.CardAttributes;
@@ -234,6 +237,9 @@ void CardDrag::Drop(int x, int y, unsigned modifiers)
     const HotSpot spot = OverHotSpot(x, y);
     MouseOwner = nullptr;
     ClearMarks();
+    const bool in_hand = spot.Kind == HotSpot::HandCard || spot.Kind == HotSpot::OwnHand;
+    if (seats_.Script && !in_hand && spot.Kind != HotSpot::Nothing)
+        return TellScript(spot);
     switch (spot.Kind) {
     case HotSpot::Nothing:
         return PutBack();
@@ -250,6 +256,19 @@ void CardDrag::Drop(int x, int y, unsigned modifiers)
     case HotSpot::OwnHand:
         return Rearrange(NeighbourInHand(x));
     }
+}
+
+// In a tutorial a drop takes no action: the recorded game moves the card.
+void CardDrag::TellScript(const HotSpot& spot)
+{
+    PutBack();
+    TableInput drop = {TableInput::DropToPlay, home_.ThingID};
+    if (spot.Kind == HotSpot::TargetCard)
+        drop = {TableInput::DropOnCard, home_.ThingID, spot.Card->Whole().ThingID};
+    else if (spot.Kind == HotSpot::Player)
+        drop.What =
+            spot.Thing == seats_.LocalSeat ? TableInput::DropOnSelf : TableInput::DropOnOpponent;
+    seats_.Script->Script.Judge(drop);
 }
 
 void CardDrag::Play(uint32_t flag, unsigned modifiers)

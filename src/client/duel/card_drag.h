@@ -30,6 +30,8 @@ public:
     void Press(int x, int y);
     void Pull(ValdrinCardWindow& card, int x, int y);
 
+    bool IsOn() const { return dragged_; }
+
     // For each state. A card that was played by a drop has lain there until now, and flies on.
     void End();
 
@@ -56,6 +58,7 @@ private:
     HotSpot OverGraveyard(int seat) const;
     bool IsOwnHand(const Zone& zone) const;
 
+    void TellScript(const HotSpot& spot);
     void Play(uint32_t flag, unsigned modifiers);
     void Aim(const HotSpot& spot, int x, int y, unsigned modifiers);
     void OfferMenu(int x, int y, unsigned modifiers, std::optional<int> target);

@@ -11,6 +11,7 @@
 #include "client/settings/game_play_page.h"
 #include "client/settings/preferences.h"
 #include "client/settings/settings_window.h"
+#include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
@@ -133,6 +134,10 @@ void DuelCommands::OpenGameMenu(int x, int y)
 {
     auto* const menu = new GUIMenuObject(&duel_, x, y);
     menu->UserValue = GameMenuKind;
+    if (duel_.Seats().Script) {
+        menu->AddItem(GetString("End Tutorial"), MessageStopReplaying);
+        return;
+    }
     for (const auto& entry : game_menu)
         if (entry.IsOffered(duel_))
             menu->AddItem(GetString(entry.Text), entry.Command);
@@ -160,7 +165,7 @@ void DuelCommands::SendAdjourn(int answer)
 void DuelCommands::SwitchStop(int stop_bit, bool in_own_turn)
 {
     using Page = GamePlayPreferencesWindow;
-    if (!Plays(duel_))
+    if (!Plays(duel_) || duel_.Seats().Script)
         return;
     if (const GlobalPreferencesWindow* const settings = MainWindow->PrefsWindow;
         settings && !settings->IsHidden()) {
@@ -194,12 +199,16 @@ void DuelCommands::HandleKey(unsigned key, unsigned modifiers)
         if (FunctionKey(number) == key)
             return line_.Send(Packet(PacketFunctionKey).U32(number));
 
-    if (key != FunctionKey(1) && key != ctrl_b && !choosers_.TakeKey(key, modifiers))
+    if (Tutorial* const tutorial = duel_.Seats().Script; tutorial && key == FunctionKey(1))
+        tutorial->Script.SkipToNextTurn();
+    else if (key != FunctionKey(1) && key != ctrl_b && !choosers_.TakeKey(key, modifiers))
         duel_.ChatBox().TakeKey(key, modifiers);
 }
 
 void DuelCommands::SayOkay()
 {
+    if (duel_.Seats().Script)
+        return;
     const Question asked = bar_.Shown();
     if (duel_.Seats().Replaying)
         line_.Send(Packet(PacketReplayStep));
@@ -214,7 +223,7 @@ void DuelCommands::SayOkay()
 void DuelCommands::SayHotKeyAnswer()
 {
     constexpr uint32_t needed = PromptHotKey | PromptOkay;
-    if ((bar_.Shown().Flags & needed) != needed)
+    if ((bar_.Shown().Flags & needed) != needed || duel_.Seats().Script)
         return;
     ActivateWindowAndOrBeep(&duel_, key_sound);
     Send(&bar_, {.Code = MessagePromptHotKey});

@@ -8,8 +8,10 @@
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/settings/preferences.h"
 #include "client/shell/game_endings.h"
 #include "client/shell/test_player.h"
+#include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
@@ -42,6 +44,8 @@ ValdrinPlayWindow* OpenDuel(
     if (Autobot && Autobot->Flags & (RobotInfo::Joins | RobotInfo::HasPartner))
         Send(duel, {.Code = MessageConcedeGame});
     ActivateWindowAndOrBeep(duel, "sounds/chirp.wav");
+    if (Tutorial* const tutorial = duel->Seats().Script)
+        tutorial->Start();
     return duel;
 }
 
@@ -119,6 +123,27 @@ void ApplyDuelDisplayPreferences(const GUIMessage&)
 {
     for (ValdrinPlayWindow* duel : PlayWindows)
         duel->ApplyDisplayPreferences();
+}
+
+bool TutorialsPassChatLine(const GUIUnFramedChatBox& panel, std::string_view line)
+{
+    for (const ValdrinPlayWindow* duel : PlayWindows) {
+        Tutorial* const tutorial = duel->Seats().Script;
+        if (ScriptSuppressesUpdates(tutorial) && &duel->ChatBox() == &panel)
+            return false;
+        if (tutorial)
+            tutorial->Script.HearChatLine(line);
+    }
+    return true;
+}
+
+bool TutorialMutesChat(const GUIUnFramedChatBox& panel)
+{
+    return std::ranges::any_of(PlayWindows, [&](const ValdrinPlayWindow* duel) {
+        const Tutorial* const tutorial = duel->Seats().Script;
+        return tutorial && &duel->ChatBox() == &panel &&
+               !(ScriptSoundsEnabled(tutorial) && GlobalPrefs.GamePlaySounds);
+    });
 }
 
 void CloseDuelLines()

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 
+class GUIUnFramedChatBox;
 class RealTCPConnection;
 class ValdrinPlayWindow;
 struct GUIMessage;
@@ -40,6 +41,10 @@ void UpdateDuelLifeAnimations();
 // When the preferences have changed.
 void SendDuelPreferences(const GUIMessage& message);
 void ApplyDuelDisplayPreferences(const GUIMessage& message);
+
+// Every tutorial hears each chat line. False when the panel is that of one which shows none now.
+bool TutorialsPassChatLine(const GUIUnFramedChatBox& panel, std::string_view line);
+bool TutorialMutesChat(const GUIUnFramedChatBox& panel);
 
 // For the session's end.
 void CloseDuelLines();

@@ -10,6 +10,7 @@
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
 #include "client/settings/preferences.h"
+#include "client/tutorial/tutorial.h"
 #include "gfx/text_markup.h"
 #include "sound/sound_effects.h"
 
@@ -37,13 +38,14 @@ void GameNotices::TakeSound(ByteView packet)
     ByteReader reader(packet);
     const int slot = reader.At(16).I32();
     const std::string name = reader.Text().substr(0, sound_name_size);
+    const bool sounds = GlobalPrefs.GamePlaySounds && ScriptSoundsEnabled(duel_.Seats().Script);
     if (slot < at_once || slot >= sound_slots)
         Log("game sound: there is no slot %d", slot);
     else if (!IsSafeRelativePath(name))
         Log("game sound: \"%s\" may not be played", name.c_str());
-    else if (GlobalPrefs.GamePlaySounds && slot == at_once)
+    else if (sounds && slot == at_once)
         SoundEffect(name).Play();
-    else if (GlobalPrefs.GamePlaySounds)
+    else if (sounds)
         waiting_sounds_[slot] = name;
 }
 

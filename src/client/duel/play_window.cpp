@@ -24,6 +24,7 @@
 #include "client/shell/game_endings.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/test_player.h"
+#include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/animation.h"
@@ -77,6 +78,21 @@ bool TestPlayerReplays()
     return Autobot && Autobot->Flags & RobotInfo::Plays;
 }
 
+// What a script may have a say in.
+std::optional<TableInput> InputIn(const GUIMessage& message)
+{
+    switch (message.Code) {
+    case MessagePromptAnswered:
+        return TableInput{.What = TableInput::BarButton, .Value = int(message.P1 & ~PromptNumber)};
+    case MessagePanelPressed:
+        return TableInput{TableInput::PanelPress, int(message.P2), int(message.P1)};
+    case MessagePanelRightPressed: // which no script waits for
+        return TableInput{TableInput::PanelPress};
+    default:
+        return {};
+    }
+}
+
 // A balloon went with its card's window. The new one comes without the usual delay.
 void ShowBalloonAgain()
 {
@@ -93,13 +109,13 @@ ValdrinPlayWindow::ValdrinPlayWindow(
       line_(std::move(connection)), auto_play_(line_), prompt_(new PromptingWindow(seats_)),
       preview_(new CardPreviewWindow), turn_bar_(new TurnbarWindow),
       chat_(new GUIUnFramedChatBox(0, 0, 1, 1, CHAT_DUEL)),
-      overlay_(new InvisibleWindow(seats_, zones_)), marks_(seats_, zones_),
-      choosing_(seats_, line_, answering_, marks_),
+      overlay_(new InvisibleWindow(seats_, zones_)), tutorial_(SetupScriptedGame()),
+      marks_(seats_, zones_), choosing_(seats_, line_, answering_, marks_),
       drag_(*this, seats_, zones_, marks_, *overlay_, *preview_, actions_),
       actions_(*this, seats_, line_, zones_, choosing_),
       card_input_(line_, *preview_, marks_, *overlay_, actions_, choosing_, drag_),
       zones_(*this, seats_, card_input_),
-      answering_(line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
+      answering_(seats_, line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
       choosers_(*zones_.InPlayAreas()[seats_.LocalSeat], *chat_),
       commands_(*this, line_, *prompt_, choosers_), notices_(*this, *prompt_, *preview_),
       opened_at_(platform::WallTime())
@@ -126,6 +142,22 @@ ValdrinPlayWindow::ValdrinPlayWindow(
     if (TestPlayerReplays())
         auto_play_.Start();
     PlayWindows.push_back(this);
+}
+
+ValdrinPlayWindow::~ValdrinPlayWindow() = default;
+
+// A recorded game with a script is no replay: the player takes part in it.
+std::unique_ptr<Tutorial> ValdrinPlayWindow::SetupScriptedGame()
+{
+    std::optional<SExpr> script = ReadGameScript(Handoff);
+    if (!script)
+        return nullptr;
+    auto tutorial = std::make_unique<Tutorial>(std::move(*script), *this, line_, *prompt_, drag_);
+    seats_.Script = tutorial.get();
+    seats_.Replaying = false;
+    std::fill_n(seats_.Names.begin(), seats_.NSeats, GetString("Opponent"));
+    seats_.Names[seats_.LocalSeat] = Session.MyName;
+    return tutorial;
 }
 
 void ValdrinPlayWindow::Leaving()
@@ -193,7 +225,8 @@ void ValdrinPlayWindow::UpdatePromptBar()
 void ValdrinPlayWindow::ConnectAgain()
 {
     Log("Client sock fatal error - attempt to reconnect");
-    StartHandOff(Handoff, opened_at_ + pause_before_connecting_again);
+    if (!tutorial_) // its script could not find its place again
+        StartHandOff(Handoff, opened_at_ + pause_before_connecting_again);
     Destroy(this);
 }
 
@@ -282,21 +315,24 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
     notices_.PlayWaitingSounds();
     drag_.End();
     choosing_.Forget();
-    answering_.Forget(state.Waits);
-    FollowReplay(state.Waits);
-    if (state.Waits && Autobot)
+    const bool waits = state.Waits && !tutorial_; // a script has no use for the replay's controls
+    answering_.Forget(waits);
+    FollowReplay(waits);
+    if (waits && Autobot)
         return line_.Send(Packet(PacketYield));
 
     for (const auto& progress : state.Progress)
-        std::visit([&](const auto& element) { TakeProgress(element, state.Waits); }, progress);
+        std::visit([&](const auto& element) { TakeProgress(element, waits); }, progress);
     for (const ManaPool& pool : state.Mana)
         areas[pool.Seat]->StatusPanel->SetMana(pool.Amounts);
+    for (InPlayWindow* area : areas)
+        area->Animations.Take(state.Animations, area->Content.Seat);
+    if (ScriptSuppressesUpdates(seats_.Script))
+        return;
     preview_->Follow(state.Things);
     choosing_.Take(state);
     overlay_->TakeThings(state.Things);
-    zones_.TakeThings(state.Things);
-    for (InPlayWindow* area : areas)
-        area->Animations.Take(state.Animations, area->Content.Seat);
+    zones_.TakeThings(state.Things, turn_number_);
     UpdatePromptBar();
 
     if (!(Flags & FlagDisabled)) // else it is laid out when its tab is shown
@@ -331,6 +367,8 @@ void ValdrinPlayWindow::TakeProgress(const TurnStep& step, bool waits)
     turn_number_ = step.Turn;
     turn_bar_->SetStep(step.Stage);
     answering_.Take(step, !waits);
+    if (tutorial_)
+        tutorial_->Script.HandleScriptedGameStep(step.Turn, step.Stage);
 }
 
 // The window
@@ -342,7 +380,7 @@ void ValdrinPlayWindow::LayoutChildren()
         .Height = Height,
         .Seats = seats_,
         .HandCards = zones_.HandCards(),
-        .HandCardSize = GlobalPrefs.HandCardSize,
+        .HandCardSize = tutorial_ ? tutorial_->HandCardSize() : GlobalPrefs.HandCardSize,
         .PreviewScale = LargeCardCycleSizePercentages[GlobalPrefs.LargeCardSizeIndex],
         .ChatLineHeight = chat_->ChatText->LineHeightPixels(),
         .PromptButtonsWidth = prompt_->ButtonsWidth(),
@@ -365,6 +403,8 @@ void ValdrinPlayWindow::LayoutChildren()
     marks_.PutOnTable();
     card_input_.RestorePressedCard();
     actions_.OpenMenuAgain();
+    if (tutorial_)
+        tutorial_->PlaceArrows();
     if (chat_is_at_end)
         chat_->ChatText->ScrollToBottom();
     Redraw();
@@ -374,7 +414,7 @@ void ValdrinPlayWindow::Draw(int x, int y)
 {
     GUIGroupWindow::Draw(x, y);
     overlay_->DrawLayer(InvisibleWindow::Layer::Top);
-    DrawGameID();
+    tutorial_ ? tutorial_->Arrows().Draw() : DrawGameID();
 }
 
 // Beside the player's own clock.
@@ -394,6 +434,8 @@ void ValdrinPlayWindow::Animate()
     GUIGroupWindow::Animate();
     if (!AnimationHolds())
         prompt_->SetUsable(true);
+    if (tutorial_)
+        tutorial_->PlaceArrows();
 }
 
 void ValdrinPlayWindow::UpdateLifeAnimsAndSounds()
@@ -419,6 +461,8 @@ bool ValdrinPlayWindow::HandleKey(unsigned key, unsigned modifiers)
 
 bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
 {
+    if (const auto input = InputIn(message); input && !ScriptLetsPass(seats_.Script, *input))
+        return true;
     switch (message.Code) {
     case MessagePromptAnswered:
         if (!choosing_.BarAnswered(uint32_t(message.P1)))
@@ -435,7 +479,8 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
         overlay_->LandAll();
         return false;
     case MessageOpenGraveyard:
-        zones_.OpenGraveyard(int(message.P1));
+        if (!tutorial_)
+            zones_.OpenGraveyard(int(message.P1));
         return true;
     case MessageGamePreferencesChanged:
         SendPreferences();
@@ -489,6 +534,8 @@ void ValdrinPlayWindow::SendPreferences()
 
 void ValdrinPlayWindow::ApplyDisplayPreferences()
 {
+    if (tutorial_)
+        return;
     for (InPlayWindow* area : zones_.InPlayAreas())
         area->TakeDisplayPreferences();
     if (!seats_.Watching)

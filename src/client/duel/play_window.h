@@ -38,6 +38,8 @@ public:
     const InvisibleWindow& Overlay() const { return *overlay_; }
     GUIUnFramedChatBox& ChatBox() const { return *chat_; }
 
+    int ActivePlayer() const { return active_player_; }
+
     // In each pass of the main loop. The first may destroy the window.
     void HandleGameStatusUpdates();
     void UpdateLifeAnimsAndSounds();
@@ -60,11 +62,13 @@ public:
     bool HandleKey(unsigned key, unsigned modifiers) override;
 
 protected:
-    ~ValdrinPlayWindow() override = default;
+    ~ValdrinPlayWindow() override;
     void Leaving() override;
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
+    std::unique_ptr<Tutorial> SetupScriptedGame();
+
     bool CanGetStatusUpdates() const;
     bool AnimationHolds() const;
     void EndHolds();
@@ -96,6 +100,7 @@ private:
     GUIUnFramedChatBox* const chat_;
     InvisibleWindow* const overlay_;
 
+    const std::unique_ptr<Tutorial> tutorial_; // null in other games
     TableMarks marks_;
     Choosing choosing_;
     CardDrag drag_;

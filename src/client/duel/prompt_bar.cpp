@@ -5,6 +5,7 @@
 #include "client/duel/duel_messages.h"
 #include "client/duel/zone_window.h"
 #include "client/shell/fonts.h"
+#include "client/tutorial/tutorial.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/number_gadget.h"
@@ -157,7 +158,7 @@ void PromptingWindow::HandleTimerTick()
 
 bool PromptingWindow::IsOutlined() const
 {
-    if (warning_phase_ == 0 || seats_.Replaying)
+    if (warning_phase_ == 0 || seats_.Replaying || seats_.Script)
         return false;
     return blink_phase_ == 0 ? warning_phase_ % 2 : is_bright_ && blink_phase_ % 2;
 }
@@ -228,7 +229,7 @@ bool PromptingWindow::IsLeftJustifiedButton(int message) const
     const auto asks = [this](const char* words) {
         return question_.Text.find(words) != std::string::npos;
     };
-    return (message == MessagePromptYes || message == MessagePromptNo) &&
+    return (message == MessagePromptYes || message == MessagePromptNo) && !seats_.Script &&
            !asks("take a mulligan") && !asks("play first");
 }
 
@@ -250,6 +251,8 @@ void PromptingWindow::PlaceButtons()
 
 void PromptingWindow::Draw(int x, int y)
 {
+    if (!question_.Text.empty() && ScriptSuppressesUpdates(seats_.Script))
+        return;
     GUIBackdropWindow::Draw(x, y);
     if (IsOutlined())
         DrawOutline({255, 30, 30}, {220, 15, 15}, 2);

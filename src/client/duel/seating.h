@@ -10,6 +10,8 @@
 // Seats are numbered as the servers number them, and all of a duel is kept by seat. Positions are
 // places on the screen: they run clockwise from the lower left.
 
+class Tutorial;
+
 struct Seating {
     int NSeats = 1;
     int LocalSeat = 0; // also 0 for a player who has none
@@ -20,6 +22,8 @@ struct Seating {
     bool TeamSeating = false; // the two halves of the seats are teams, one in each row
     bool LeftGame = false;    // he watches because he has left; the table stays as it stood
     bool ShowHandRow = false; // he had a seat in the game that is replayed
+
+    Tutorial* Script = nullptr; // that leads him through the game; the duel window owns it
 
     bool IsSeat(int seat) const { return seat >= 0 && seat < NSeats; }
     bool IsPlaying() const { return !Watching && !Replaying; }

@@ -7,6 +7,7 @@
 #include "client/duel/zone_window.h"
 #include "client/settings/preferences.h"
 #include "client/shell/fonts.h"
+#include "client/tutorial/tutorial.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
@@ -119,7 +120,7 @@ void PlayerStatusWindow::TakeStatus(const SeatStatus& status, bool is_active)
 {
     status_ = status;
     is_active_ = is_active;
-    life_.SetLives(status.Life, GlobalPrefs.GamePlaySounds);
+    life_.SetLives(status.Life, GlobalPrefs.GamePlaySounds && ScriptSoundsEnabled(seats_.Script));
     look_ = life_.Now();
     Redraw();
 }
@@ -262,7 +263,8 @@ void PlayerStatusWindow::Draw(int x, int y)
         CurGfxDevice->CopyTMap(
             x + look.GraveyardX, pool_y + look.GraveyardY,
             CurGfxDevice->LoadTexture(look.GraveyardHighlight));
-    DrawCounts(x, pool_y, count_font);
+    if (!ScriptSuppressesUpdates(seats_.Script))
+        DrawCounts(x, pool_y, count_font);
     DrawLife(x, y, name_font.LineHeight);
     if (marks_.FaceIsDark)
         CurGfxDevice->DarkenRect25Percent(x, face_y, FaceWidths[size_] - 1, FaceHeight[size_] - 1);

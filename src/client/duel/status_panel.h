@@ -39,6 +39,7 @@ public:
     GUIRef<GUINumberGadget> Field;
     void SetField(GUINumberGadget* field);
 
+    PanelSize Size() const { return size_; }
     TableRect FaceOnScreen() const;
 
     void Place(const SeatLayout& layout);

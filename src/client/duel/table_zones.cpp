@@ -42,11 +42,11 @@ void SetShown(PlayAreaWindow& zone, bool shown)
     zone.CleanGrid();
 }
 
-TitleBar TitleBarOf(ZoneKind kind)
+TitleBar TitleBarOf(ZoneKind kind, const Seating& seats)
 {
     switch (kind) {
     case ZoneKind::Graveyard:
-        return TitleBar::Both;
+        return seats.Script ? TitleBar::Plain : TitleBar::Both; // the script closes it
     case ZoneKind::Removed:
     case ZoneKind::Madness:
     case ZoneKind::Shields:
@@ -95,7 +95,7 @@ void TableZones::AddFrame(PlayAreaWindow* window)
             zone.Kind != ZoneKind::GraveyardPile && zone.Kind != ZoneKind::Unknown;
         frame = new FramedPlayWindow(
             window, is_named ? SPrintF(GetFormat(title), MarkupOf(seats_.Names[zone.Seat])) : title,
-            TitleBarOf(zone.Kind));
+            TitleBarOf(zone.Kind, seats_));
     }
     duel_.AddChildToHead(frame);
 
@@ -141,21 +141,23 @@ ValdrinCardWindow* TableZones::FindCardWindow(int thing_id) const
     return nullptr;
 }
 
-void TableZones::TakeThings(const std::vector<ValdrinThing>& things)
+void TableZones::TakeThings(const std::vector<ValdrinThing>& things, int turn)
 {
     zones_.Place(things);
     while (windows_.size() < zones_.All.size())
         AddWindow(zones_.All[windows_.size()]);
-    UpdateDynamicWindowStates();
+    UpdateDynamicWindowStates(turn);
 }
 
-void TableZones::UpdateDynamicWindowStates()
+void TableZones::UpdateDynamicWindowStates(int turn)
 {
     const bool piles_shown = !Window(ZoneKind::SelectPile, 0).Content.Things.empty() ||
                              !Window(ZoneKind::SelectPile, 1).Content.Things.empty();
     for (PlayAreaWindow* window : windows_) {
         const Zone& zone = window->Content;
         const bool others_hand = zone.Kind == ZoneKind::Hand && zone.Seat != seats_.LocalSeat;
+        if (zone.Kind == ZoneKind::Library && seats_.Script && turn <= 1)
+            continue;
         if (zone.Kind == ZoneKind::SelectPile)
             SetShown(*window, piles_shown);
         else if (zone.Flags & ZoneOnlyWithContent || others_hand)

@@ -29,7 +29,7 @@ public:
     ValdrinCardWindow* FindCardWindow(int thing_id) const;
 
     // These show from the next layout on.
-    void TakeThings(const std::vector<ValdrinThing>& things);
+    void TakeThings(const std::vector<ValdrinThing>& things, int turn);
     void SetLocalTapped(int thing_id); // before the server says so
     void ShowLocalHand();
     void RearrangeHand(int thing_id, std::optional<int> beside); // else to its end
@@ -50,7 +50,7 @@ public:
 private:
     void AddWindow(const Zone& zone);
     void AddFrame(PlayAreaWindow* window);
-    void UpdateDynamicWindowStates();
+    void UpdateDynamicWindowStates(int turn);
     void PlacePopUps(int seat, const TableLayout& layout);
     void PlaceSelectPiles(const SeatLayout& local);
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "client/duel/test_duel.h"
+#include "client/tutorial/script_popup.h"
+#include "client/tutorial/tutorial.h"
+
+// For tests and stations of tutorials. These are about the newest duel.
+
+Tutorial& TheTutorial();
+ScriptPopupDialog* ThePopup(Player& player); // null while it is hidden
+
+// Starts the toy game with a script of the test's own, for a player who is signed in.
+void StartScript(Player& player, const std::string& commands);
+
+// Does the one thing that the script waits for, and lets the cards land. Of a question he takes
+// this answer.
+void DoAsTold(Player& player, int answer = 0);

@@ -1,0 +1,196 @@
+#include "client/chat/chat_panel.h"
+#include "client/duel/prompt_bar.h"
+#include "client/lobby/room_display.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
+#include "client/settings/preferences.h"
+#include "client/test_server.h"
+#include "client/tutorial/pupil.h"
+#include "gui/animation.h"
+#include "gui/buttons.h"
+#include "gui/event_routing.h"
+#include "gui/pop_up_menu.h"
+#include "gui/redraw.h"
+#include "practice/server/serve_duels.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace {
+
+constexpr unsigned f1 = GUIKey + 0x3B, f2 = GUIKey + 0x3C;
+
+bool Overlap(const TableRect& a, const TableRect& b)
+{
+    return a.X < b.Right() && b.X < a.Right() && a.Y < b.Bottom() && b.Y < a.Bottom();
+}
+
+void ExpectAllInSight(Player& player)
+{
+    const ScriptPopupDialog* const popup = ThePopup(player);
+    ASSERT_TRUE(popup);
+    EXPECT_TRUE(popup->IsWhole());
+    const std::vector<PendingArrow>& wanted = TheTutorial().Script.PendingArrows();
+    EXPECT_THAT(TheTutorial().Arrows().Placed(), SizeIs(wanted.size()));
+    for (const PointToArrow& arrow : TheTutorial().Arrows().Placed())
+        EXPECT_FALSE(Overlap(PlaceOnScreen(*popup), {arrow.X, arrow.Y, arrow.Width, arrow.Height}));
+    for (const PendingArrow& arrow : wanted) {
+        const ValdrinCardWindow* const card = FindNamedCard(TheDuel(), arrow.Card);
+        EXPECT_FALSE(card && Overlap(PlaceOnScreen(*popup), PlaceOnScreen(*card)));
+    }
+}
+
+void PlayThrough(int width, int height)
+{
+    Player player({.Server = {"--duel", "tutorial"}, .Width = width, .Height = height});
+    player.SignIn();
+    player.WaitUntilNothingMoves();
+    const RestorablePrefs before = GlobalPrefs;
+    for (int lesson = 0; !PlayWindows.empty(); ++lesson) {
+        SCOPED_TRACE(lesson);
+        ASSERT_LT(lesson, 50);
+        ExpectAllInSight(player);
+        if (TheTutorial().Script.Has(OkayEndsTutorial)) {
+            EXPECT_EQ(PanelOf(1)->ShownLife(), 17);
+        }
+        DoAsTold(player);
+    }
+    EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(23));
+    EXPECT_THAT(player.ServerGot(PacketStopReplaying), SizeIs(1));
+    EXPECT_THAT(player.ServerGot(PacketPromptAnswer), IsEmpty());
+    EXPECT_THAT(player.ServerGot(PacketCardAction), IsEmpty());
+    EXPECT_EQ(Got(player, PacketGamePreferences).back().back(), 13u);
+    EXPECT_EQ(GlobalPrefs.HandCardSize, before.HandCardSize);
+    EXPECT_EQ(GlobalPrefs.MyCardSize, before.MyCardSize);
+    EXPECT_EQ(GlobalPrefs.MyTurnStops, before.MyTurnStops);
+}
+
+TEST(TutorialTest, LeadsThroughThreeTurnsInASmallWindow)
+{
+    PlayThrough(800, 580);
+}
+
+TEST(TutorialTest, LeadsThroughThreeTurnsInALargeWindow)
+{
+    PlayThrough(1920, 1080);
+}
+
+TEST(TutorialTest, F1SkipsATurnAndTheMenuEndsIt)
+{
+    Player player;
+    player.SignIn();
+    player.Click(Spot("Games").In(MainWindow->Room->Display));
+    player.Click(player.The<GUIToggleButton>(MainWindow->Room->Display)); // the list
+    player.Click("Tutorial");
+    player.Click("Replay");
+    const auto skip_to = [&](const char* text) {
+        player.PressKey(f1);
+        player.WaitUntilNothingMoves();
+        EXPECT_TRUE(player.Shows(text));
+        EXPECT_THAT(
+            player.All<GUIButton>(ThePopup(player)), ElementsAre(ThePopup(player)->OKButton));
+    };
+    skip_to("Your first turn!");
+    skip_to("Now it is your opponent's turn.");
+    DoAsTold(player);
+    DoAsTold(player);
+    EXPECT_THAT(player.All<GUIButton>(ThePopup(player)), SizeIs(3));
+    skip_to("Your turn again.");
+
+    OpenGameMenu(player);
+    EXPECT_THAT(player.ShownTexts(player.The<GUIMenuObject>()), ElementsAre("End Tutorial"));
+    player.Click("End Tutorial");
+    EXPECT_THAT(PlayWindows, IsEmpty());
+    EXPECT_THAT(player.ServerGot(PacketStopReplaying), SizeIs(1));
+}
+
+TEST(TutorialTest, OtherClicksDoNothingAndTheArrowRests)
+{
+    Player player({.Width = 1280, .Height = 800});
+    player.SignIn();
+    StartScript(player, R"((POPUPDIALOGWAIT "a") (STEP 3) (POINTTO "Mountain" "hand0" 1)
+        (POINTTO "Mountain" "hand0" 2) (WAITFORCLICK "Mountain" "hand0")
+        (POPUPQUERY "Well?" (a b c d e 2) ("Right") ("Wrong")))");
+    DoAsTold(player);
+    const size_t steps = player.ServerGot(PacketReplayStep).size();
+    player.Click(CardToClick(practice::GoatOfCivicPride, ZoneKind::Hand));
+    player.Click("OK");
+    player.Click(FaceOf(1));
+    player.Click(GraveyardOf(0));
+    player.PressKey(f2);
+    EXPECT_FALSE(ThePopup(player));
+    EXPECT_FALSE(TheDuel().ZoneWindows().IsShown(ZoneKind::Graveyard));
+
+    player.Resize(1000, 700);
+    player.WaitUntilNothingMoves();
+    GUIAnimateWindows();
+    EXPECT_FALSE(SomethingToRedraw());
+    const ValdrinCardWindow* const mountain = CardToClick(practice::Mountain, ZoneKind::Hand);
+    const TableRect card = PlaceOnScreen(*mountain);
+    ASSERT_THAT(TheTutorial().Arrows().Placed(), SizeIs(1));
+    const PointToArrow arrow = TheTutorial().Arrows().Placed()[0];
+    EXPECT_NEAR(arrow.X + arrow.Width / 2, card.X + card.Width / 2, 1);
+    EXPECT_NEAR(arrow.Y + arrow.Height, card.Y, 10);
+
+    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
+    player.Drag(mountain, {area, area->Width - 40, 40});
+    EXPECT_THAT(player.All<GUIButton>(ThePopup(player)), SizeIs(4));
+    DoAsTold(player, 1);
+    EXPECT_TRUE(player.Shows("Right"));
+    EXPECT_THAT(player.ServerGot(PacketPromptAnswer), IsEmpty());
+    EXPECT_THAT(player.ServerGot(PacketCardAction), IsEmpty());
+    EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(steps));
+}
+
+TEST(TutorialTest, SuppressedUpdatesKeepTheCardsAndDropChat)
+{
+    Player player;
+    player.SignIn();
+    StartScript(player, R"((POPUPDIALOGWAIT "a") (SUPRESSUPDATES) (STEP 2) (POPUPDIALOGWAIT "b")
+        (STEP1) (ENABLEUPDATES))");
+    DoAsTold(player);
+    player.Resize(1000, 700);
+    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(7));
+    EXPECT_FALSE(player.Shows("Take all the time"));
+    DoAsTold(player);
+    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(9));
+}
+
+TEST(TutorialTest, AFailingCommandHoldsTheScriptButNotTheTable)
+{
+    Player player;
+    player.SignIn();
+    StartScript(player, R"((SETPREFS "none.cfg") (POPUPDIALOG "never"))");
+    EXPECT_THAT(player.ClientLog(), HasSubstr("couldn't find prefs file none.cfg"));
+    EXPECT_THAT(player.ClientLog(), HasSubstr("cur script command = SETPREFS"));
+    EXPECT_FALSE(ThePopup(player));
+    player.Click("No");
+    EXPECT_THAT(player.ServerGot(PacketPromptAnswer), SizeIs(1));
+
+    Server& server = player.TheServer();
+    server.Get<practice::Duels>().Games.back()->Line->Cut();
+    player.Wait(std::chrono::seconds(10));
+    EXPECT_THAT(PlayWindows, IsEmpty()) << "it has connected again";
+
+    server.Get<practice::Duels>().StartTutorial(*server.SignedInUsers().at(0), 77);
+    player.Settle();
+    EXPECT_TRUE(TheDuel().Seats().Replaying);
+}
+
+TEST(TutorialTest, APopupIsNeverLargerThanTheTable)
+{
+    Player player({.Width = 800, .Height = 580});
+    player.SignIn();
+    std::string lines;
+    for (int line = 0; line < 100; ++line)
+        lines += "line\\n";
+    StartScript(
+        player, "(POPUPDIALOGWAIT \"" + lines + R"(" "none.png" 8) (POPUPDIALOG "next" 0))");
+    EXPECT_FALSE(ThePopup(player)->IsWhole());
+    EXPECT_LE(ThePopup(player)->Height, TheDuel().Height);
+    DoAsTold(player);
+    EXPECT_TRUE(player.Shows("next"));
+}
+
+} // namespace
