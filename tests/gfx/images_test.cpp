@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "damaged.h"
 #include "device_fixture.h"
+#include "gfx/watched_log.h"
 #include "practice/pack/packer.h"
 
 #include <gmock/gmock.h>
@@ -187,6 +188,7 @@ TEST(ImagesTest, DamagedFilesAreRefused)
             EXPECT_TRUE(image || !image.Reason().empty()) << name;
         });
     }
+    LogEnabled = true;
 }
 
 struct ImageFilesTest : DeviceTest {
@@ -207,6 +209,7 @@ struct ImageFilesTest : DeviceTest {
 
 TEST_F(ImageFilesTest, APngComesFirstAndFromTheArchivesBeforeTheFolders)
 {
+    const WatchedLog log;
     TrueColorBitmap targa(1, 1);
     targa.RGBData = {30, 0, 0};
     ASSERT_TRUE(targa.WriteTGAFile("both.tga"));
@@ -218,21 +221,20 @@ TEST_F(ImageFilesTest, APngComesFirstAndFromTheArchivesBeforeTheFolders)
     EXPECT_EQ(Red("both.tga"), 20);
     EXPECT_EQ(Red("both.jpg"), 20);
     EXPECT_EQ(Red("damaged.png"), 30);
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("PNG ERROR damaged.png - "));
+    EXPECT_THAT(log.Text(), HasSubstr("PNG ERROR damaged.png - "));
     EXPECT_EQ(Red("missing.png"), -1);
     PNGPig = LoadArchiveList("cards.pig");
     EXPECT_EQ(Red("both.tga"), 10);
     PNGPig.clear();
 }
 
-TEST_F(ImageFilesTest, ATargaWithAColourMapEndsTheProgram)
+TEST_F(ImageFilesTest, ATargaWithAColourMapCountsAsMissing)
 {
-    Bytes targa = Targa(1, 24, 0, Bytes(99));
+    Bytes targa = Targa(2, 24, 0, Bytes(99));
     targa[1] = 1;
     Write("map.tga", targa);
-    EXPECT_EXIT(
-        (void)ReadImage("map.png"), testing::ExitedWithCode(1),
-        "Colormapped TGAs are not supported \\(file=map.tga\\)!!!");
+    EXPECT_EQ(Red("map.png"), -1);
+    EXPECT_THAT(folder.Read("game.log"), HasSubstr("TGA ERROR map.tga - Colormapped"));
 }
 
 TEST_F(ImageFilesTest, AWrittenTargaHasAlphaOnlyWhereItCounts)

@@ -1,5 +1,6 @@
 #include "device_fixture.h"
 #include "gfx/texture_control.h"
+#include "gfx/watched_log.h"
 
 #include <gmock/gmock.h>
 
@@ -67,6 +68,7 @@ TEST_F(TextureControlTest, TheWholeNameGoesBeforeAStar)
 
 TEST_F(TextureControlTest, WhatItCannotUseEndsTheProgram)
 {
+    const WatchedLog log;
     const std::string long_name(80, 'X');
     const std::pair<std::string, const char*> cases[] = {
         {"SCROLL 1 1\n", "scroll cmd not associated with texture"},
@@ -77,7 +79,7 @@ TEST_F(TextureControlTest, WhatItCannotUseEndsTheProgram)
     for (const auto& [lines, message] : cases)
         EXPECT_EXIT(Read(lines), testing::ExitedWithCode(1), message);
     Read("UNLIT\nTEXTURE A\n"); // only skipped
-    EXPECT_THAT(folder.Read("game.log"), testing::HasSubstr("line skipped: UNLIT"));
+    EXPECT_THAT(log.Text(), testing::HasSubstr("line skipped: UNLIT"));
 }
 
 TEST_F(TextureControlTest, NamesLoseTheWayToTheArt)

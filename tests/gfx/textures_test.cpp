@@ -4,6 +4,7 @@
 #include "gfx/texture_cache.h"
 #include "gfx/texture_control.h"
 #include "gfx/texture_files.h"
+#include "gfx/watched_log.h"
 #include "practice/pack/packer.h"
 
 #include <gmock/gmock.h>
@@ -68,14 +69,15 @@ TEST_F(TexturesTest, TheLastPartOfThePathNamesATexture)
 
 TEST_F(TexturesTest, AMissingPictureHasAPlaceholderUntilItsFileComes)
 {
+    const WatchedLog log;
     TextureMap* button = Load("icons/button.tga");
     EXPECT_EQ(button->Width, 1);
     EXPECT_TRUE(button->IsTransparentPixel(0, 0));
     EXPECT_EQ(Drawn(button), '.');
     CurGfxDevice->TmapBlit(0, 5, 0, 5, button);
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("missing picture icons\\button.tga"));
+    EXPECT_THAT(log.Text(), HasSubstr("missing picture icons\\button.tga"));
     CurGfxDevice->ReloadMissingTexture(button);
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("couldn't reload missing texture"));
+    EXPECT_THAT(log.Text(), HasSubstr("couldn't reload missing texture"));
 
     WritePicture("icons/button.tga", 4, 4, 'G');
     CurGfxDevice->ReloadMissingTexture(button);
@@ -113,6 +115,7 @@ TEST_F(TexturesTest, ASkinFolderReplacesWhatItHas)
 
 TEST_F(TexturesTest, AliasesAndFramesNeverLeadInCircles)
 {
+    const WatchedLog log;
     WritePicture("a.tga", 1, 1, 'R');
     WritePicture("b.tga", 2, 1, 'G');
     WritePicture("c.tga", 3, 1, 'B');
@@ -122,7 +125,7 @@ TEST_F(TexturesTest, AliasesAndFramesNeverLeadInCircles)
     EXPECT_EQ(Drawn(a), 'G');
     EXPECT_EQ(a->Width, 2);
     EXPECT_EQ(Drawn(Load("b.tga")), 'G');
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("leads back to itself"));
+    EXPECT_THAT(log.Text(), HasSubstr("leads back to itself"));
     TextureMap* c = Load("c.tga");
     for (AnimTextureClocks[0] = 0; AnimTextureClocks[0] < 5; ++AnimTextureClocks[0])
         EXPECT_THAT("GB", HasSubstr(std::string(1, Drawn(c))));
@@ -258,6 +261,7 @@ TEST_F(TexturesTest, APaletteServesOnEveryPage)
 
 TEST_F(TexturesTest, WithoutUsablePrecomputedPixelsTheImageFileServes)
 {
+    const WatchedLog log;
     WritePicture("both.tga", 1, 1, 'R');
     Write("both.mip", MipFile(0));
     EXPECT_EQ(Drawn(Load("both.tga")), 'R') << "a page of 32 bits has no pixel files";
@@ -273,7 +277,7 @@ TEST_F(TexturesTest, WithoutUsablePrecomputedPixelsTheImageFileServes)
     Write("short.565", PixelsOf({0x07E0}));
     WritePicture("short.tga", 1, 1, 'B');
     EXPECT_EQ(Drawn(Load("short.tga")), 'B');
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("MIP ERROR SHORT.TGA"));
+    EXPECT_THAT(log.Text(), HasSubstr("MIP ERROR SHORT.TGA"));
 }
 
 // Pictures of runs
@@ -319,10 +323,11 @@ TEST_F(TexturesTest, MarginsOfAPictureOfRuns)
 
 TEST_F(TexturesTest, DamagedPicturesOfRunsCountAsMissing)
 {
+    const WatchedLog log;
     const Bytes row_too_long = {0x84, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
     Write("roombms/a.rle", RunsFile(4, 1, row_too_long));
     EXPECT_EQ(Load("roombms/a.rle")->Width, 1);
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("RLE ERROR ROOMBMS\\A.RLE"));
+    EXPECT_THAT(log.Text(), HasSubstr("RLE ERROR ROOMBMS\\A.RLE"));
 
     LogEnabled = false;
     const Bytes good = TestFile("gallery/pictures/badgerle.rle");
@@ -337,6 +342,7 @@ TEST_F(TexturesTest, DamagedPicturesOfRunsCountAsMissing)
         if (header.IsSound())
             (void)UnpackPixels(good, header.PixelCount());
     });
+    LogEnabled = true;
 }
 
 } // namespace

@@ -44,7 +44,7 @@ bool CancelDraft(uint32_t id, const std::string& reason)
     const auto found = std::ranges::find_if(DraftWindows, [id](const DraftWindow* room) {
         return room->Handoff.GameID == id || room->Handoff.TournamentID == id;
     });
-    if (found == DraftWindows.end())
+    if (found == DraftWindows.end() || id == 0)
         return false;
     if (reason.empty())
         Destroy(*found);

@@ -101,7 +101,7 @@ TEST_F(DeckEditorTest, ANewPlayerBuildsSavesAndLoads)
     player.Click(In(pool, "Plains"));
     player.Type(std::string(21, '\n')); // he has twenty
     player.Click(In(pool, "Kiln Apprentice"));
-    player.Click(In(pool, "Lamplighter, Second Class"), platform::ShiftHeld);
+    player.Click(In(pool, "Lamplighter's Mate"), platform::ShiftHeld);
     player.Drag(In(pool, "Kiln Apprentice"), deck.Rows);
     for (int i = 0; i < 5; ++i) // he has eight, of two printings
         player.DoubleClick(In(pool, "Queue Warden"));

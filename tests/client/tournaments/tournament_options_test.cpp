@@ -119,6 +119,7 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
     EXPECT_THAT(player.All<TournMessageWindow>(), IsEmpty());
     ShowRows(player);
     player.DoubleClick("Harbour cup");
+    player.Fill(DeckField(player), LegalDeck);
     player.Click("OK");
     EXPECT_TRUE(player.Shows("Tournament Queue"));
 }

@@ -93,7 +93,7 @@ scene(1003 golden # Registrar of Wonders
     "robe:f8f0e0+arm-bent:f8f0e0+arm-up:f8f0e0+head:a86a44+stern:3a2820+spectacles:f4c858+bun:d8d4dc 136 76 1.2"
     "stamp:b02428 53 74 .5 -6" "desk:8a4a28 128 176" "book 132 204 .8" "pile 226 192 .9"
     "inkwell:2848a0 34 198 .8")
-scene(1004 dawn # Lamplighter, Second Class
+scene(1004 dawn # Lamplighter's Mate
     "cloud:fff 40 22 1.2" "town:far 150 171 .9" "house:8a6088 236 180 1.15" "house:7a5480 6 184 .9"
     "quay:8a6078 128 170" "lamp 74 204 1.15" "shadow 156 198 .8"
     "coat:2c6a78+arm-bent:2c6a78+arm-up:2c6a78+head:f0b088+kind:5a3020+top-hat:302840 156 86 .88"
@@ -107,17 +107,17 @@ scene(1006 teal # Second Opinion
     "robe:b03058+head:b87850+stern:201820+beard:302838+wizard-hat:b03058 204 96 -1.15 8"
     "robe:2858c0+head:f0c0a0+stern:fff+beard:f0f0f8+wizard-hat:2858c0 52 96 1.15 -8"
     "firework:80e0ff 128 120 .7")
-scene(1007 storm # Fog, Formally Announced
+scene(1007 storm # Fog, as Announced
     "moon 50 40 .8" "town:far 150 134 .9" "sea:4a7488 128 134" "mist:c8e0e0 128 128"
     "ship:near 218 152 .7 0 .6" "jetty:c82838 128 134" "cloud:fff 124 118 1.6"
     "cloud:fff 126 126 1.2" "fog-face 124 94 1.2" "top-hat:283048 122 76 1.05 -8"
     "mist:fff 100 160 1.2 0 .7" "lamp 22 214 1.15")
-scene(1008 dawn # Cartographer of Last Week
+scene(1008 dawn # Cartographer, Late
     "cloud:fff 40 50 .8" "town:far 128 150" "sea:4a8cc0 128 150" "glow:80e0ff 130 70"
     "turn-back:2a88e0 134 88 1.15 0 .8"
     "coat:1c7890+head:e8b088+kind:eee+beard:d8d8e0+spectacles:a87020+tricorn:24305c 132 66 1.2"
     "map 128 170 1.35 -4")
-scene(1009 marsh # Bailiff of the Undertow
+scene(1009 marsh # Bailiff of the Deep
     "moon 46 46" "town:far 150 146 .9" "sea:1c5048 128 146" "mist:98c468 128 150"
     "coat:303048+arm-bent:303048+arm-up:303048+head:8cb8a0+drowned+bowler:242030 140 70 1.25 4"
     "sheet+wax:c02828 50 74 .5 -12" "waves:1c5c54 128 190")
@@ -142,7 +142,7 @@ scene(1014 night # Unscheduled Fireworks
     "firework:ff5040 78 70 1.25" "firework:ffc840 190 52 .85" "firework:50e0b0 220 116 .5"
     "town:2c2050 128 178" "sea:382860 128 176" "glitter:ff7050 78 176" "glitter:ffc840 190 176"
     "rocket:e03028 156 120 1.2 40")
-scene(1015 forge # Foundry Dragon, Supervised
+scene(1015 forge # Foundry Dragon
     "chimneys:far 128 170" "quay:5a2014 128 170" "dragon 134 194 1.05" "glow:ff8020 40 104 .8"
     "flame 56 84 .8 -140" "motes:ffb040 128 100"
     "coat:304060+arm-up:304060+head:f0b890+stern:402010+hard-hat:f8cc38 44 152 .42"
@@ -217,7 +217,7 @@ scene(2001 glade # Zoning Dispute
     "hills:58a840 128 170" "tree:3c9038 40 172 1.15" "half:38245c 128 200" "moon 222 40 .7"
     "oak:140c24 216 182 .7" "mist:a070c8 270 176" "signpost 128 200 1.35" "grass:near 128 204"
     "reeds:shade 180 210 .7")
-scene(2002 marble # Amendment to the Amendment
+scene(2002 marble # Amended Amendment
     "desk:7a4a30 128 -20 2.2" "glow:light 70 50 1.6 0 .6" "sheet 92 104 1.6 -12"
     "sheet+scribbles:d02828 130 108 1.2 9" "sheet+scribbles:d02828 166 140 .7 -14"
     "pin:2a70c0 128 56" "pin:f0b020 160 112" "blot:c02028 50 184 .7" "quill:e03838 184 160 1")
@@ -308,7 +308,7 @@ scene(3001 deep # Deep Lantern
     "shafts:light 20 0 1 0 .6" "lurker:04142c 178 156 1.05" "chain 64 -6" "lantern 64 146 1.7"
     "fish:58b8c8 214 34 .6" "fish:58b8c8 232 56 .45" "bubbles:light 18 130" "reeds:shade 20 222"
     "lantern 150 82 .6")
-scene(3002 storm # Harbour Seal, Unstamped
+scene(3002 storm # Harbour Seal
     "moon 222 34 .8" "town:far 128 160 .7" "sea:246078 128 156"
     "surfacing-seal:6884a0 140 182 1.12" "barnacles 160 40" "barnacles 204 140 1.1"
     "ship:8a4428 32 180 .5 -14" "waves:1c6888 128 182")

@@ -23,9 +23,12 @@ function(frame template name body_left body_right left right)
     frame_hue(body_right ${body_right})
     frame_hue(left ${left})
     frame_hue(right ${right})
-    # Only the white card has its name and its foot printed in black.
-    set(band dark)
+    # Name and foot are printed in white, but also in pure blue, red or green: only a plate that is
+    # nearly black carries them all. On the white card black takes the place of white.
+    set(plate "#000")
+    set(band dark) # of an effect's title
     if(left STREQUAL white)
+        set(plate "url(#pale)")
         set(band pale)
     endif()
     # A land is made of timber or stone, so its paper has to tell its colours.
