@@ -26,10 +26,13 @@ Result<TrueColorBitmap> DecodeTarga(ByteView file, const std::string&)
 {
     ByteReader reader(file);
     const int comment_size = reader.U8();
-    const int type = reader.Skip(1).U8();
+    const bool has_colour_map = reader.U8() != 0;
+    const int type = reader.U8();
     const int width = reader.Skip(9).U16(), height = reader.U16();
     const int depth = reader.U8(), descriptor = reader.U8();
     reader.Skip(comment_size);
+    if (has_colour_map)
+        return Error{"Colormapped TGAs are not supported"};
     if (type != plain_colours && type != runs_of_colours)
         return Error{"neither plain nor run-length colours"};
     if (depth != 24 && depth != 32)

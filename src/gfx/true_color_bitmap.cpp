@@ -2,7 +2,6 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_edit.h"
 
 ArchiveList PNGPig;
@@ -16,11 +15,6 @@ constexpr struct {
     {"PNG", ".png", DecodePng},   {"TGA", ".tga", DecodeTarga},      {"JPEG", ".jpg", DecodeJpeg},
     {"TIFF", ".tif", DecodeTiff}, {"QRT", ".qrt", DecodePackedRows},
 };
-
-bool HasColourMap(ByteView targa)
-{
-    return targa.size() > 1 && targa[1] != 0;
-}
 
 } // namespace
 
@@ -55,8 +49,6 @@ TrueColorBitmap ReadImage(const std::string& name, const ArchiveList& png_archiv
             file = ReadFile(path);
         if (!file)
             continue;
-        if (decode == DecodeTarga && HasColourMap(*file))
-            Fail("Colormapped TGAs are not supported (file=%s)!!!", path.c_str());
         Result<TrueColorBitmap> image = decode(*file, path);
         if (image)
             return std::move(*image);

@@ -228,14 +228,13 @@ TEST_F(ImageFilesTest, APngComesFirstAndFromTheArchivesBeforeTheFolders)
     PNGPig.clear();
 }
 
-TEST_F(ImageFilesTest, ATargaWithAColourMapEndsTheProgram)
+TEST_F(ImageFilesTest, ATargaWithAColourMapCountsAsMissing)
 {
-    Bytes targa = Targa(1, 24, 0, Bytes(99));
+    Bytes targa = Targa(2, 24, 0, Bytes(99));
     targa[1] = 1;
     Write("map.tga", targa);
-    EXPECT_EXIT(
-        (void)ReadImage("map.png"), testing::ExitedWithCode(1),
-        "Colormapped TGAs are not supported \\(file=map.tga\\)!!!");
+    EXPECT_EQ(Red("map.png"), -1);
+    EXPECT_THAT(folder.Read("game.log"), HasSubstr("TGA ERROR map.tga - Colormapped"));
 }
 
 TEST_F(ImageFilesTest, AWrittenTargaHasAlphaOnlyWhereItCounts)

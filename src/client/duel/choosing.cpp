@@ -64,6 +64,8 @@ bool Choosing::PanelPressed(int item, int seat)
 {
     if (!targeting_)
         return false;
+    if (line_.Answered()) // by an undo, say: the action could no longer be sent
+        return true;
     if (item == FaceItem ? targeting_->AddTarget(seat) : targeting_->AddAnExtraMana(uint32_t(item)))
         GoOn();
     return true;

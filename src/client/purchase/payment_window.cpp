@@ -103,9 +103,9 @@ void PaymentWindow::CalculatePayabilityState()
         Fill(view.Missing, MissingObjects(demand_.Sides[side]));
 
         const bool misses = view.Missing.IsShown();
-        const bool is_offered = side == 0 || view.Objects.IsShown();
+        const bool can_pay = !misses && (side == 0 || view.Objects.IsShown());
         misses ? view.Buy->Enable() : view.Buy->Disable();
-        !misses&& is_offered ? view.Pay->Enable() : view.Pay->Disable();
+        can_pay ? view.Pay->Enable() : view.Pay->Disable();
     }
     LayoutChildren();
 }

@@ -28,7 +28,7 @@ std::string games_file()
 std::vector<GameInfo>& games()
 {
     if (!list.GameInfoArray)
-        list.GameInfoArray = ReadGamesFile(ReadFile(games_file()).value_or(Bytes()));
+        list.GameInfoArray = ReadGamesFile(ReadFileIfWhole(games_file()).value_or(Bytes()));
     return *list.GameInfoArray;
 }
 

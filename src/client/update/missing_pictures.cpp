@@ -9,13 +9,24 @@
 #include "gfx/textures.h"
 #include "gui/redraw.h"
 
+#include <algorithm>
+#include <array>
+
 namespace {
+
+// A game server may name any texture: that must not replace a deck or any other file.
+bool IsPictureFile(const std::string& name)
+{
+    constexpr std::array extensions = {".png", ".tga", ".jpg", ".tif", ".qrt", ".rle"};
+    return std::ranges::any_of(
+        extensions, [&](const char* extension) { return name.ends_with(extension); });
+}
 
 void QueuePicture(TextureMap* texture, bool was_tried)
 {
-    if (!texture->HasSoundName())
-        return; // no file would ever be read for it
     const std::string name = LowerCase(texture->PathName);
+    if (!texture->HasSoundName() || !IsPictureFile(name))
+        return; // no such file would ever be read for it
     Log(was_tried ? "already tried to download setting NPM %s" : "download set NPM %s",
         name.c_str());
     DownloadQueue* const queue = SessionDownloads();

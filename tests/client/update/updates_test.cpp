@@ -187,6 +187,7 @@ TEST_F(UpdatesTest, MissingPicturesComeByThemselves)
     const TextureMap* const missed = CurGfxDevice->LoadTexture(early);
     EXPECT_TRUE(missed->Attributes & TexturePlaceholder);
     CurGfxDevice->LoadTexture("roombms/100000000.rle"); // no file can stand for this one
+    CurGfxDevice->LoadTexture("decks/main.dec");        // and this is no picture
     SignInAndWait();
     EXPECT_GT(missed->Width, 1);
 

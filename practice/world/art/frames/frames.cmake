@@ -23,7 +23,7 @@ function(frame template name body_left body_right left right)
     frame_hue(body_right ${body_right})
     frame_hue(left ${left})
     frame_hue(right ${right})
-    # Name and foot are printed in white, but also in pure blue, red or green: only a plate that is
+    # Name and foot are printed in white, but also in pure red or green: only a plate that is
     # nearly black carries them all. On the white card black takes the place of white.
     set(plate "#000")
     set(band dark) # of an effect's title
