@@ -233,6 +233,7 @@ TEST_F(ImageFilesTest, ATargaWithAColourMapCountsAsMissing)
     Bytes targa = Targa(2, 24, 0, Bytes(99));
     targa[1] = 1;
     Write("map.tga", targa);
+    const WatchedLog log;
     EXPECT_EQ(Red("map.png"), -1);
     EXPECT_THAT(log.Text(), HasSubstr("TGA ERROR map.tga - Colormapped"));
 }
