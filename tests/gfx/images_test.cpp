@@ -234,7 +234,7 @@ TEST_F(ImageFilesTest, ATargaWithAColourMapCountsAsMissing)
     targa[1] = 1;
     Write("map.tga", targa);
     EXPECT_EQ(Red("map.png"), -1);
-    EXPECT_THAT(folder.Read("game.log"), HasSubstr("TGA ERROR map.tga - Colormapped"));
+    EXPECT_THAT(log.Text(), HasSubstr("TGA ERROR map.tga - Colormapped"));
 }
 
 TEST_F(ImageFilesTest, AWrittenTargaHasAlphaOnlyWhereItCounts)

@@ -23,20 +23,3 @@ PrefVars OpponantDuelsPrefs()
         .CreaturesAboveLands = false,
     };
 }
-
-void SetMyDuelsPrefs(const PrefVars& prefs)
-{
-    GlobalPrefs.MyTappedCards = prefs.TappedCards;
-    GlobalPrefs.MyLandArrangement = prefs.LandArrangement;
-    GlobalPrefs.MyCardSize = prefs.CardSize;
-    GlobalPrefs.AutoResizeCards = prefs.AutoResize;
-    GlobalPrefs.CreaturesAboveLands = prefs.CreaturesAboveLands;
-}
-
-void SetOpponantDuelsPrefs(const PrefVars& prefs)
-{
-    GlobalPrefs.OthersTappedCards = prefs.TappedCards;
-    GlobalPrefs.OthersLandArrangement = prefs.LandArrangement;
-    GlobalPrefs.OthersCardSize = prefs.CardSize;
-    GlobalPrefs.AutoResizeCards = prefs.AutoResize;
-}

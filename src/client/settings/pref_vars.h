@@ -17,7 +17,3 @@ struct PrefVars {
 // The preferences for the player's own cards in play, and for everybody else's.
 PrefVars MyDuelsPrefs();
 PrefVars OpponantDuelsPrefs();
-
-// AutoResize is one choice for both, and only his own creatures can lie above the lands.
-void SetMyDuelsPrefs(const PrefVars& prefs);
-void SetOpponantDuelsPrefs(const PrefVars& prefs);

@@ -83,7 +83,7 @@ void ScriptState::SkipToNextTurn()
         return;
     options_ |= FastForward;
     game_.Turn = int64_t(turn_number_) + 1;
-    wait_.WaitFor & WaitForGame ? stage_.ScriptHasRun() : NextScriptCommand();
+    wait_.WaitFor& WaitForGame ? stage_.ScriptHasRun() : NextScriptCommand();
 }
 
 void ScriptState::OkayPressed()
@@ -118,7 +118,8 @@ InputVerdict ScriptState::VerdictOn(const TableInput& input) const
     const bool is_awaited = input.Value == wait_.ClickId;
     switch (input.What) {
     case TableInput::PanelPress:
-        if (bits & WaitForClick && is_awaited && (input.Value != FaceItem || input.On == wait_.Seat))
+        if (bits & WaitForClick && is_awaited &&
+            (input.Value != FaceItem || input.On == wait_.Seat))
             return Taken;
         return bits & (WaitForClick | WaitForCard) ? Ignore : GoOn;
     case TableInput::BarButton:

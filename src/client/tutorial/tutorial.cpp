@@ -115,7 +115,8 @@ void Tutorial::PlaySound(const std::string& file)
 
 void Tutorial::ScriptHasRun()
 {
-    if (const bool now = Script.Has(UpdatesSuppressed); std::exchange(drawn_suppressed_, now) != now)
+    if (const bool now = Script.Has(UpdatesSuppressed);
+        std::exchange(drawn_suppressed_, now) != now)
         duel_.Redraw();
     if (!(popup_->Flags & FlagDisabled)) {
         popup_->BringToFront();
