@@ -11,7 +11,9 @@
 #include "client/duel/prompt_bar.h"
 #include "client/settings/preferences.h"
 #include "client/tutorial/tutorial.h"
+#include "gfx/font2.h"
 #include "gfx/text_markup.h"
+#include "gui/default_fonts.h"
 #include "sound/sound_effects.h"
 
 #include <algorithm>
@@ -24,6 +26,7 @@ constexpr int tick_volume = 90;
 
 // A seat's revealed cards lie like a short flight of stairs.
 constexpr int reveal_width = 120, reveal_height = 160, reveal_step = 20, reveal_places = 4;
+constexpr int beside_title = 56; // the frame's corners and the close gadget
 
 } // namespace
 
@@ -90,10 +93,12 @@ void GameNotices::TakeRevealedCard(ByteView packet)
     const GUIObject& area = *duel_.ZoneWindows().InPlayAreas()[seat];
     const int offset = reveal_step * reveal_counts_[seat];
     reveal_counts_[seat] = (reveal_counts_[seat] + 1) % reveal_places;
+    const std::string title = SPrintF(GetFormat("%s reveals"), MarkupOf(seats.Names[seat]));
+    const int width = std::max(reveal_width, MedFont->TextWidth(title) + beside_title);
     auto* const window = new CardPopupWindow(
-        area.X + std::max(0, (area.Width - reveal_width) / 2) + offset,
-        area.Y + std::max(0, (area.Height - reveal_height) / 2) + offset, reveal_width,
-        reveal_height, SPrintF(GetFormat("%s reveals"), MarkupOf(seats.Names[seat])), &preview_);
+        area.X + std::max(0, (area.Width - width) / 2) + offset,
+        area.Y + std::max(0, (area.Height - reveal_height) / 2) + offset, width, reveal_height,
+        title, &preview_);
     window->AddCard(card_id);
     duel_.AddChildToHead(window);
     const int from_y = seats.IsInTopRow(seat) ? area.Y + 12 : area.Y + area.Height - 12;

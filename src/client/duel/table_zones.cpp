@@ -57,6 +57,17 @@ TitleBar TitleBarOf(ZoneKind kind, const Seating& seats)
     }
 }
 
+// A pop-up that the player has left at the edge of its seat's area stays there when the area moves.
+// Else it would come to lie over the prompt, or on another seat's cards.
+void FollowArea(GUIObject& pop_up, const GUIObject& area, const TableRect& new_area)
+{
+    if (pop_up.X != area.X)
+        return;
+    pop_up.X = new_area.X;
+    if (pop_up.Y == area.Y)
+        pop_up.Y = new_area.Y;
+}
+
 } // namespace
 
 TableZones::TableZones(GUIObject& duel, const Seating& seats, CardListener& listener)
@@ -246,6 +257,8 @@ void TableZones::Place(const TableLayout& layout)
 {
     for (int seat = 0; seat < seats_.NSeats; ++seat) {
         const SeatLayout& places = layout.Seats[seat];
+        for (const ZoneKind kind : {ZoneKind::Library, ZoneKind::Sideboard, ZoneKind::Graveyard})
+            FollowArea(*Window(kind, seat).Frame, *in_play_[seat], places.Area);
         in_play_[seat]->Place(places);
         PlayAreaWindow& hand = Window(ZoneKind::Hand, seat);
         MoveTo(hand, places.Hand);

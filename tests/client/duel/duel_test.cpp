@@ -352,6 +352,7 @@ TEST_F(DuelTest, PopUpZonesComeAndGoAndKeepTheirPlaces)
     player.Resize(1000, 700);
     player.Click(GraveyardOf(0));
     EXPECT_EQ(graveyard->X, moved_to);
+    EXPECT_EQ(zones.Window(ZoneKind::Library).Frame->X, zones.InPlayAreas()[0]->X); // not moved
     EXPECT_THAT(CardsIn(ZoneKind::Graveyard), SizeIs(1));
 
     StateWriter state = PlainState();
