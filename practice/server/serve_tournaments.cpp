@@ -8,6 +8,8 @@
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_rooms.h"
 
+#include <algorithm>
+
 namespace practice {
 
 namespace {

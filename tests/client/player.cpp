@@ -15,6 +15,7 @@
 #include "gui/redraw.h"
 #include "temp_folder.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <thread>
 

@@ -7,6 +7,8 @@
 #include "gfx/textures.h"
 #include "gui/painting.h"
 
+#include <algorithm>
+
 namespace {
 
 // From the corner of a seat's pictures.

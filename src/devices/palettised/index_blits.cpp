@@ -3,6 +3,7 @@
 #include "gfx/pixel_loops.h"
 #include "gfx/texture_files.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Pictures on a page of indices: as they are, stretched, or at a depth.
