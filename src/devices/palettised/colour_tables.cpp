@@ -13,9 +13,8 @@ bool ColourTables::Read(ByteView file)
         index = uint8_t(reader.U16());
     for (IndexTable& level : LightingTables)
         level = reader.Array<256>();
-    for (int colour = 0; colour < 256; ++colour)
-        for (IndexTable& tint : TintingTables)
-            tint[colour] = reader.U8();
+    for (int i = 0; i < 256 * Tints; ++i) // all tints of one colour, then of the next
+        TintingTables[i % Tints][i / Tints] = reader.U8();
     for (PairTable& blend : BlendTable)
         for (IndexTable& row : blend)
             row = reader.Array<256>();
