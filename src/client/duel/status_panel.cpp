@@ -24,8 +24,9 @@ namespace {
 constexpr std::array<int, 6> MapToManaDisplay = {5, 2, 1, 4, 3, 0};
 constexpr int mana_rows = int(MapToManaDisplay.size());
 
-constexpr int counts_percent = 60; // of the width; the mana has the rest
-constexpr int full_graveyard = 7;  // from here on its count is green
+constexpr int counts_percent = 60;   // of the width; the mana has the rest
+constexpr int full_graveyard = 7;    // from here on its count is green
+constexpr int first_small_print = 5; // of CardTextRenderingFonts
 constexpr int own_volume = 127, others_volume = 95;
 
 // By PanelSize
@@ -265,18 +266,23 @@ void PlayerStatusWindow::Draw(int x, int y)
             CurGfxDevice->LoadTexture(look.GraveyardHighlight));
     if (!ScriptSuppressesUpdates(seats_.Script))
         DrawCounts(x, pool_y, count_font);
-    DrawLife(x, y, name_font.LineHeight);
+    DrawLife(x, y, std::max(name_font.LineHeight, StatusRenderingFonts.back()->LineHeight));
     if (marks_.FaceIsDark)
         CurGfxDevice->DarkenRect25Percent(x, face_y, FaceWidths[size_] - 1, FaceHeight[size_] - 1);
     DrawChildren(x, y);
 }
 
+// A name that is too long for all the panel's fonts gets the small print of the cards.
 Font2& PlayerStatusWindow::NameFont(std::string_view name) const
 {
-    return FirstFont(0, [&](Font2* font) {
-        return font->LineHeight <= 0.068 * Parent->Height &&
-               font->TextWidth(name) < FaceWidths[size_];
+    const int room = FaceWidths[size_] - StatusTexBorderWidths[size_];
+    Font2* font = &FirstFont(0, [&](Font2* each) {
+        return each->LineHeight <= 0.068 * Parent->Height && each->TextWidth(name) <= room;
     });
+    for (Font2* smaller : std::span(CardTextRenderingFonts).subspan(first_small_print, 2))
+        if (font->TextWidth(name) > room)
+            font = smaller;
+    return *font;
 }
 
 std::string PlayerStatusWindow::FacePicture() const
@@ -358,5 +364,6 @@ void PlayerStatusWindow::DrawLife(int x, int y, int name_height) const
         y += spare_height / 2 - border + 5 + (largest ? 8 : 0) - (small ? 13 : 6);
     else
         y += pool_->Height + spare_height * 3 / 4 + 1;
+    CurGfxDevice->DarkenRect(x - 1, y + 2, size.Width + 2, size.Height - 4); // faces are light
     font.Print(x, y, "@W@Z" + text);
 }
