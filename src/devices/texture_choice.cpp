@@ -1,7 +1,9 @@
 #include "devices/texture_choice.h"
 
+#include "base/process.h"
 #include "base/ticks.h"
 #include "base/trigonometry.h"
+#include "gfx/vertex_records.h"
 
 namespace {
 
@@ -34,6 +36,16 @@ TextureMap* ChooseTexture(TextureMap* texture, uint32_t page)
     TextureMap& frame = texture->CurrentFrame();
     MoveTextureOn(frame, page);
     return &frame;
+}
+
+void CheckTexturesOfMode(const TextureMap* texture, int mode, const TextureMap* second)
+{
+    if (!texture)
+        Fail("no texture map specified for mode=%x", mode);
+    if (mode & DrawTwoTextures && !second)
+        Fail("2-texture mode called with no second map!");
+    if (!(mode & DrawTwoTextures) && second)
+        Fail("2 textures passed for 1");
 }
 
 void MoveTextureOn(TextureMap& texture, uint32_t page)

@@ -9,5 +9,8 @@
 // pixels: ask for that in each operation, since any texture that is loaded may push them out.
 TextureMap* ChooseTexture(TextureMap* texture, uint32_t page);
 
+// Fatal unless a mode with DrawTextured has as many textures as it says.
+void CheckTexturesOfMode(const TextureMap* texture, int mode, const TextureMap* second);
+
 // Sets the texture's TextureMotion by the timer, the first time that it is asked for a page.
 void MoveTextureOn(TextureMap& texture, uint32_t page);
