@@ -18,3 +18,6 @@ FIFTYFIFTY
 TEXTURE redchart
 ALIAS scene/chart.tga
 TINT 255 255 0 0
+
+TEXTURE embers
+COLORCYCLE
