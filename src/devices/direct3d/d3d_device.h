@@ -147,7 +147,7 @@ private:
     // What the mode draws with. The second texture is kept on the board and never shown.
     TextureMap *frame_ = nullptr, *second_ = nullptr;
     uint32_t handle_ = NoTextureHandle;     // of the picture behind frame_
-    uint32_t handle_upload_ = 0;            // its Uploads when the handle was fetched
+    uint32_t handle_upload_ = 0;            // its Upload when the handle was fetched
     uint32_t animation_clock_ = 0xFFFFFFFF; // when a frame was last chosen
 
     // These outlast their texture in modes without one.

@@ -28,12 +28,18 @@ enum class Blend {
     Modulate,
     ModulateAlpha, // as far as the board can
     ModulateIfLit,
-    ModulateAlphaIfTransparent,
-    Light, // but a transparent texture only if it pulses
+    Picture, // ModulateAlpha for a transparent texture
+    Light,   // but a transparent texture only if it pulses
     OfTexture,
     OfGivenTexture, // not of its frame
 };
-enum class Alpha { Kept, Opaque, Blended, BlendedIfTransparent, OfTexture };
+enum class Alpha {
+    Kept,
+    Opaque,
+    Blended,
+    Picture,   // Blended for a transparent texture, else kept
+    OfTexture, // Blended for a transparent texture, else opaque
+};
 enum class Step { Shade, Blend, Alpha };
 
 struct ModeRow {
@@ -45,41 +51,27 @@ struct ModeRow {
     std::array<Step, 3> Order = {Step::Shade, Step::Blend, Step::Alpha};
 };
 
-constexpr int tests = DrawTestsDepth, writes = DrawWritesDepth;
-constexpr int solid = DrawTextured | tests;
-constexpr int two_textures = DrawTextured | DrawTwoTextures | writes;
-constexpr int lit = solid | DrawGouraud;
+constexpr int lit = DrawTextured | DrawTestsDepth | DrawGouraud;
 
+// A row is chosen by the whole mode, not bit by bit.
 const ModeRow* RowOf(int mode)
 {
-    // clang-format off
+    constexpr Fog fog = Fog::Allowed, clear = Fog::Forbidden;
+    constexpr std::array shade_last = {Step::Alpha, Step::Blend, Step::Shade};
+    constexpr std::array blend_last = {Step::Shade, Step::Alpha, Step::Blend};
     static const ModeRow rows[] = {
-        {{0, writes, tests},
-         Fog::Allowed, Shade::Flat, Blend::Modulate, Alpha::Opaque},
-        {{DrawGouraud, DrawGouraud | tests, DrawGouraud | tests | DrawTinted},
-         Fog::Allowed, Shade::Gouraud, Blend::Modulate, Alpha::Opaque},
-        {{DrawTextured, solid, solid | writes, solid | DrawUnusedBit},
-         Fog::Allowed, Shade::Flat, Blend::OfGivenTexture},
-        {{DrawTextured | DrawModulated, solid | DrawModulated},
-         Fog::Allowed, Shade::Flat, Blend::Light},
-        {{lit},
-         Fog::Allowed, Shade::GouraudIfLit, Blend::ModulateIfLit, Alpha::OfTexture,
-         {Step::Alpha, Step::Blend, Step::Shade}},
-        {{DrawBlit},
-         Fog::Forbidden, Shade::Flat, Blend::ModulateAlphaIfTransparent, Alpha::BlendedIfTransparent,
-         {Step::Shade, Step::Alpha, Step::Blend}},
-        {{two_textures, two_textures | DrawVertexFog},
-         Fog::Allowed, Shade::Flat, Blend::OfTexture},
-        {{DrawGlyphs},
-         Fog::Forbidden, Shade::Flat, Blend::Modulate},
-        {{solid | DrawCornerAlpha},
-         Fog::Forbidden, Shade::Gouraud, Blend::ModulateAlpha},
-        {{solid | DrawConstantAlpha},
-         Fog::Forbidden, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
-        {{solid | DrawConstantAlpha | DrawTwoTextures},
-         Fog::Allowed, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
+        {{0x0, 0x4, 0x40}, fog, Shade::Flat, Blend::Modulate, Alpha::Opaque},
+        {{0x20, 0x60, 0x860}, fog, Shade::Gouraud, Blend::Modulate, Alpha::Opaque},
+        {{0x80, 0xC0, 0xC4, 0xC8}, fog, Shade::Flat, Blend::OfGivenTexture},
+        {{0x90, 0xD0}, fog, Shade::Flat, Blend::Light},
+        {{lit}, fog, Shade::GouraudIfLit, Blend::ModulateIfLit, Alpha::OfTexture, shade_last},
+        {{DrawBlit}, clear, Shade::Flat, Blend::Picture, Alpha::Picture, blend_last},
+        {{0x284, 0x684}, fog, Shade::Flat, Blend::OfTexture},
+        {{DrawGlyphs}, clear, Shade::Flat, Blend::Modulate},
+        {{0x20C0}, clear, Shade::Gouraud, Blend::ModulateAlpha},
+        {{0x400C0}, clear, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
+        {{0x402C0}, fog, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
     };
-    // clang-format on
     const int key = mode & ~(DrawCullsClockwise | DrawCullsCounterClockwise);
     const auto row = std::ranges::find_if(
         rows, [&](const ModeRow& candidate) { return std::ranges::count(candidate.Modes, key); });
@@ -115,7 +107,7 @@ uint32_t BlendModeBy(Blend rule, const ModeFacts& facts)
         return with_alpha;
     case Blend::ModulateIfLit:
         return facts.IsLit() ? D3DTBLEND_MODULATE : D3DTBLEND_DECAL;
-    case Blend::ModulateAlphaIfTransparent:
+    case Blend::Picture:
         return facts.IsTransparent() ? with_alpha : own;
     case Blend::Light:
         if (!facts.IsTransparent())
@@ -138,7 +130,7 @@ const AlphaMode* AlphaModeBy(Alpha rule, const ModeFacts& facts)
         return &opaque;
     case Alpha::Blended:
         return &blended;
-    case Alpha::BlendedIfTransparent:
+    case Alpha::Picture:
         return facts.IsTransparent() ? &blended : nullptr;
     case Alpha::OfTexture:
         return facts.IsTransparent() ? &blended : &opaque;
@@ -226,7 +218,8 @@ void D3DDevice::SetTextureMode(TextureMap* texture, int mode, TextureMap* second
 void D3DDevice::SelectTexture(TextureMap& texture)
 {
     const uint32_t clock = AnimTextureClocks[texture.AnimClock];
-    if (&texture != frame_ || !HasSoundHandle() || clock != animation_clock_) {
+    const bool is_current = &texture == frame_ && !texture.Alias && HasSoundHandle();
+    if (!is_current || clock != animation_clock_) {
         if (texture.AnimTotalTime)
             animation_clock_ = clock;
         frame_ = &texture.CurrentFrame();
@@ -261,14 +254,14 @@ void D3DDevice::FetchHandle()
     const DirectXTexture& picture = DirectXTexture::Behind(*frame_);
     CheckResult(
         picture.D3DTexture->GetHandle(hardware_.lpD3DDevice2, &handle_), "gettexturehandle failed");
-    handle_upload_ = picture.Uploads;
+    handle_upload_ = picture.Upload;
 }
 
 // Any texture that comes onto the board may have pushed the current one out.
 bool D3DDevice::HasSoundHandle() const
 {
     const DirectXTexture* const picture = frame_ ? &DirectXTexture::Behind(*frame_) : nullptr;
-    return picture && picture->Surface && picture->Uploads == handle_upload_;
+    return picture && picture->Surface && picture->Upload == handle_upload_;
 }
 
 IDirect3DDevice2& D3DDevice::ReadyToDraw()

@@ -1,6 +1,7 @@
 #include "devices/colour_channels.h"
 #include "devices/direct3d/d3d_device.h"
 #include "devices/scene_view.h"
+#include "devices/texture_choice.h"
 
 // Each polygon is a fan whose corners are made by one loop. An operation says how z becomes a depth
 // and how u and v are taken, and paints what it has of colour and specular.
@@ -41,14 +42,6 @@ std::pair<float, float> PlaceOf(const auto& v)
         return {v.U0, v.V0};
     else
         return {};
-}
-
-void Turn(D3DTLVERTEX& corner, const TextureMotion& motion)
-{
-    constexpr float middle = 0.5f;
-    const float u = corner.Tu - middle, v = corner.Tv - middle;
-    corner.Tu = u * motion.RotateCos + v * motion.RotateSin + middle + motion.ScrollOffsetU;
-    corner.Tv = v * motion.RotateCos - u * motion.RotateSin + middle + motion.ScrollOffsetV;
 }
 
 uint32_t RoundedColour(uint32_t alpha, float r, float g, float b)
@@ -113,17 +106,21 @@ void D3DDevice::DrawFan(const Vertex* v, int n, Depth depth, Places places, auto
 {
     if (n < 3)
         return;
+    const bool turns = places == Places::Turned && TextureIsMoving();
+    const auto turn = turns ? std::optional(motion_) : std::nullopt;
     const std::span<D3DTLVERTEX> corners = VertexList(n);
     for (D3DTLVERTEX& corner : corners) {
         corner.Sx = v->X;
         corner.Sy = v->Y;
         std::tie(corner.Sz, corner.Rhw) = DepthOf(depth, v->Z);
-        if (places != Places::Kept)
-            std::tie(corner.Tu, corner.Tv) = PlaceOf(*v);
+        if (places != Places::Kept) {
+            const auto [s, t] = PlaceOf(*v);
+            const auto [tu, tv] = MovedPlace(turn, 1, s, t);
+            corner.Tu = tu;
+            corner.Tv = tv;
+        }
         if (places == Places::Scrolled)
             Scroll(corner);
-        if (places == Places::Turned && TextureIsMoving())
-            Turn(corner, motion_);
         paint(corner, *v++);
     }
     Draw(D3DPT_TRIANGLEFAN, corners);
@@ -137,7 +134,8 @@ uint32_t D3DDevice::TakeConstantColour(float r, float g, float b)
 
 void D3DDevice::TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture)
 {
-    TmapBlit(float(x1), float(x2), float(y1), float(y2), 1, texture, 1);
+    TmapBlit(
+        float(x1), x2 + 1.f, float(y1), y2 + 1.f, 1, texture, 1); // its last column and row too
 }
 
 void D3DDevice::TmapBlit(float x1, float x2, float y1, float y2, float, TextureMap* texture, int)

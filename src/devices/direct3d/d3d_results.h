@@ -55,7 +55,7 @@ struct StateCall {
 #define D3D_STATE(kind, state, value)                                                              \
     StateCall                                                                                      \
     {                                                                                              \
-        [](IDirect3DDevice2& on, uint32_t to) { return on.Set##kind##State(state, to); },          \
+        [](IDirect3DDevice2& d3d, uint32_t to) { return d3d.Set##kind##State(state, to); },        \
             uint32_t(value), "Set" #kind "State(" #state "," #value ")"                            \
     }
 

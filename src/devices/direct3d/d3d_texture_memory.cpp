@@ -165,7 +165,7 @@ void D3DTextureMemory::Place(DirectXTexture& texture)
             "setting texture palette failed");
     CheckResult(texture.Surface->QueryInterface(&texture.D3DTexture), "query Texture failed");
     Upload(texture);
-    ++texture.Uploads;
+    texture.Upload = ++uploads_;
 }
 
 // It fails for want of memory only.

@@ -36,7 +36,7 @@ public:
     IDirect3DTexture2* D3DTexture = nullptr;
     SurfaceShape Shape;        // of Surface
     bool SkipTopLevel = false; // a picture of 256 x 256 is on the board from 128 x 128 on
-    uint32_t Uploads = 0;      // so far; a handle is good until the next
+    uint32_t Upload = 0;       // the number of its last; a handle is good until the next
 
     void ReleaseSurface();
 
@@ -72,6 +72,7 @@ private:
 
     const D3DHardware& hardware_;
     bool force_high_color_ = false;
+    uint32_t uploads_ = 0;
 
     // Until the next purge, no surface of this size or more is asked for.
     static constexpr size_t NoFailedAllocation = 0x40000000;
