@@ -172,6 +172,8 @@ std::optional<int> CardFace::DrawPowerAndToughness() const
                                    : place_.Width - window_.HighlightThickness() + 1;
     const int left = place_.X + right - font.TextWidth(text);
     const bool sick = card_.Number(ATTR_SUMMONING_SICK) && !card_.Number(ATTR_HASTE);
+    if (sick)
+        ShadeWhiteFrame(left - 1, y + 2, font.TextWidth(text), font.LineHeight - 2);
     font.PrintF(left, y, "%s%s", sick ? "@Z@Y" : FootColour(), text);
 
     if (const int damage = card_.Number(ATTR_DAMAGE))
@@ -206,8 +208,19 @@ Font2* CardFace::DrawName(int right) const
         CurGfxDevice->ClearRegion(
             name_plate.Red, name_plate.Green, name_plate.Blue, left, top + 1, right,
             top + size.Height - 1);
+    else if (NameColour() != FootColour())
+        ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;
+}
+
+// Under bright letters, which could not be read on it.
+void CardFace::ShadeWhiteFrame(int x, int y, int width, int height) const
+{
+    if (!frame_.IsWhite)
+        return;
+    CurGfxDevice->DarkenRect(x, y, width, height);
+    CurGfxDevice->DarkenRect(x, y, width, height);
 }
 
 // It tells whether the card can be had, and what the player can do with it.

@@ -32,6 +32,7 @@ private:
     void DrawArtist(Font2& font, std::optional<int> numbers_left) const;
 
     std::string_view NameColour() const;
+    void ShadeWhiteFrame(int x, int y, int width, int height) const;
     std::string_view FootColour() const { return frame_.IsWhite ? "@K" : "@Z@W"; }
     bool IsLarge() const { return place_.Width > 100; }
 

@@ -78,6 +78,8 @@ void InPlayWindow::DrawLabel(int right, int bottom) const
     constexpr int room_for_clock = 82;
     const int width = SmallFont->TextWidth(Label), height = SmallFont->LineHeight;
     const int x = right - room_for_clock - width, y = bottom - height - 2;
+    if (x < right - Width + PanelWidth()) // it would cover the life
+        return;
     CurGfxDevice->DarkenRect25Percent(x, y, width, height);
     SmallFont->Print(x, y - 3, Label);
 }

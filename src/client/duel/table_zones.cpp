@@ -52,6 +52,8 @@ TitleBar TitleBarOf(ZoneKind kind, const Seating& seats)
     case ZoneKind::Shields:
     case ZoneKind::Triggers:
         return TitleBar::Minimise;
+    case ZoneKind::GraveyardPile:
+        return TitleBar::None;
     default:
         return TitleBar::Plain;
     }
@@ -111,8 +113,11 @@ void TableZones::AddFrame(PlayAreaWindow* window)
     duel_.AddChildToHead(frame);
 
     if (zone.Kind == ZoneKind::GraveyardPile) {
+        // It is too narrow to spare anything for a frame.
         frame->ResizableEdges = frame->ShadowDepth = 0;
-        frame->Flags |= FlagNotMovable | FlagNeverToFront;
+        frame->LeftBorder = frame->RightBorder = frame->BottomBorder = 0;
+        frame->TopBorder = 1;
+        frame->Flags |= FlagNoFrame | FlagNeverToFront;
     } else if (zone.Kind == ZoneKind::Triggers) {
         frame->ResizableEdges = LeftEdge | RightEdge;
         frame->ShadowDepth = 0;

@@ -29,8 +29,10 @@ void FramedPlayWindow::SuggestPlace(const TableRect& place)
 void FramedPlayWindow::LayoutChildren()
 {
     ClampToBorders();
-    DragBar->Width = Width;
-    DragBar->LayoutChildren();
+    if (DragBar) {
+        DragBar->Width = Width;
+        DragBar->LayoutChildren();
+    }
     MoveTo(
         *PlayArea, {LeftBorder, TopBorder - 1, Width - LeftBorder - RightBorder,
                     Height - TopBorder - BottomBorder + 1});
@@ -66,8 +68,8 @@ bool FramedPlayWindow::HandleMessage(const GUIMessage& message)
 
 int WidthForTitle(std::string_view title, int gadgets)
 {
-    constexpr int margins = 38, gadget_width = 18;
-    return MedFont->TextWidth(title) + margins + gadgets * gadget_width;
+    constexpr int margins = 30, gadget_width = 18;
+    return WindowTitleBarFont->TextWidth(title) + margins + gadgets * gadget_width;
 }
 
 PileZoneWindow::PileZoneWindow(PlayAreaWindow* zone, std::string_view title)
