@@ -5,13 +5,19 @@
 #include "base/ticks.h"
 #include "gfx/texture_control.h"
 #include "platform/os_clock.h"
+#include "scene/effects_page.h"
 #include "scene/island_flight.h"
 #include "scene/scene_corners.h"
 
 namespace {
 
-constexpr SceneDevice devices[] = {{"8bit", DisplayDevice::Software, DisplayFormat::Palette8}};
-constexpr ScenePage pages[] = {{"flight", PrepareFlight}, {"chart", PrepareChart}};
+constexpr SceneDevice devices[] = {
+    {"8bit", DisplayDevice::Software, DisplayFormat::Palette8},
+    {"glide", DisplayDevice::Glide, DisplayFormat::Rgb565},
+    {"direct3d", DisplayDevice::Direct3D, DisplayFormat::Rgb565},
+};
+constexpr ScenePage pages[] = {
+    {"flight", PrepareFlight}, {"chart", PrepareChart}, {"effects", PrepareEffects}};
 
 // Textures move by the timer, which gets a tick for each frame, and by the first of their clocks.
 void SetClocks(uint32_t frame)
@@ -82,4 +88,13 @@ FramePainter PrepareFlight()
 FramePainter PrepareChart()
 {
     return DrawChart;
+}
+
+FramePainter PrepareEffects()
+{
+    ReadTextureControlFile("scene/txtr.ctl");
+    return [page = std::make_shared<EffectsPage>()](uint32_t frame) {
+        SetClocks(frame);
+        page->Draw();
+    };
 }

@@ -29,5 +29,6 @@ struct ScenePage {
 };
 extern const std::span<const ScenePage> ScenePages;
 
-FramePainter PrepareFlight(); // round an island
-FramePainter PrepareChart();  // a few polygons whose places are known
+FramePainter PrepareFlight();  // round an island
+FramePainter PrepareChart();   // a few polygons whose places are known
+FramePainter PrepareEffects(); // what only the devices for boards can do
