@@ -229,7 +229,7 @@ TEST(TutorialTest, APictureTakesNoRoomFromAQuestion)
 
 TEST(TutorialTest, MutingSilencesTheGameButNotTheScript)
 {
-    const SoundCard card; // nobody listens, so no sound ends
+    OwnSoundCard(); // nobody listens, so no sound ends
     Player player;
     player.SignIn();
     InstallScript(0, R"((SUPRESSSOUNDS) (POPUPDIALOGWAIT "a") (PLAYSOUND "sounds/win.wav")
