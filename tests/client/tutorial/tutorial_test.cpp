@@ -229,7 +229,8 @@ TEST(TutorialTest, APictureTakesNoRoomFromAQuestion)
 
 TEST(TutorialTest, MutingSilencesTheGameButNotTheScript)
 {
-    OwnSoundCard(); // nobody listens, so no sound ends
+    const SoundCard card; // nobody listens, so no sound ends
+    card.PlugIn();
     Player player;
     player.SignIn();
     InstallScript(0, R"((SUPRESSSOUNDS) (POPUPDIALOGWAIT "a") (PLAYSOUND "sounds/win.wav")
