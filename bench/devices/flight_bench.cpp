@@ -43,4 +43,10 @@ void Flight8Bit(benchmark::State& state)
 }
 BENCHMARK(Flight8Bit)->Unit(benchmark::kMillisecond);
 
+void FlightGlide(benchmark::State& state)
+{
+    Fly(state, SceneDevices[1]);
+}
+BENCHMARK(FlightGlide)->Unit(benchmark::kMillisecond);
+
 } // namespace

@@ -1,0 +1,78 @@
+#include "devices/glide_fixture.h"
+
+namespace {
+
+constexpr int frame = 700;
+
+Bytes Painted(FramePainter (*prepare)())
+{
+    prepare()(frame);
+    return SceneTest::Screen();
+}
+
+TEST_F(GlideTest, ThePagesLookAsStored)
+{
+    for (const ScenePage& page : ScenePages) {
+        Open();
+        page.Prepare()(frame);
+        ExpectPicture(std::string(page.Name) + "_glide");
+    }
+    TheBoard.Profile = SmallBoardProfile();
+    Open();
+    const Bytes effects = Painted(PrepareEffects);
+    ExpectPicture("effects_glide_small");
+
+    const std::string options = " --device glide --board small --page effects --frame 700";
+    ASSERT_EQ(std::system((ProgramsFolder + "/scene" + options + " --save shot.tga").c_str()), 0);
+    EXPECT_TRUE(ReadImage("shot.tga").RGBData == effects);
+}
+
+TEST_F(GlideTest, ItShowsWhatTheOtherDevicesShow)
+{
+    Open();
+    const Bytes flight = Painted(PrepareFlight), chart = Painted(PrepareChart);
+    for (const char* other : {"8bit", "direct3d"}) {
+        OpenSceneDevice(DeviceNamed(other));
+        EXPECT_LE(MeanDifference(Painted(PrepareFlight), flight), 6) << other;
+        EXPECT_LE(MeanDifference(Painted(PrepareChart), chart), 6) << other;
+    }
+}
+
+TEST_F(GlideTest, TheFlightIsRightOnBoardsWithLittleMemory)
+{
+    Open();
+    const Bytes flight = Painted(PrepareFlight);
+    constexpr uint32_t cramped = 200 << 10; // for one quarter of the ground at a time
+    for (const auto& units : {SmallBoardProfile().TextureUnits, {cramped}, {cramped, cramped}}) {
+        TheBoard.Profile.TextureUnits = units;
+        Open();
+        const FramePainter paint = PrepareFlight();
+        paint(0);
+        CurGfxDevice->PageSwap();
+        const Calls downloads = CallsOf([&] { paint(frame); }, "grTexDownloadMipMap ");
+        EXPECT_EQ(downloads.size() > 10, units[0] == cramped);
+        EXPECT_LE(MeanDifference(Screen(), flight), 10);
+    }
+}
+
+TEST_F(GlideTest, AllDevicesFollowEachOtherTwice)
+{
+    const SceneDevice live = {"live", DisplayDevice::Software, DisplayFormat::Rgb565};
+    for (int round = 0; round < 2; ++round)
+        for (const SceneDevice& device :
+             {DeviceNamed("8bit"), DeviceNamed("direct3d"), DeviceNamed("glide"), live}) {
+            OpenSceneDevice(device);
+            PrepareChart()(frame);
+            ExpectPicture("chart_" + std::string(device.Name));
+
+            // None of this may reach the next one.
+            CurGfxDevice->PageSwap();
+            CurGfxDevice->SetTintMask(0);
+            CurGfxDevice->ForceHighColor();
+            CurGfxDevice->SetFogValue(100);
+            CurGfxDevice->FogOn();
+            CurGfxDevice->SetTextureMode(Texture("light"), Solid | DrawCullsClockwise, nullptr);
+        }
+}
+
+} // namespace
