@@ -2,29 +2,9 @@
 
 namespace {
 
-constexpr int frame = 700;
-
-Bytes Painted(FramePainter (*prepare)())
-{
-    prepare()(frame);
-    return SceneTest::Screen();
-}
-
 TEST_F(GlideTest, ThePagesLookAsStored)
 {
-    for (const ScenePage& page : ScenePages) {
-        Open();
-        page.Prepare()(frame);
-        ExpectPicture(std::string(page.Name) + "_glide");
-    }
-    TheBoard.Profile = SmallBoardProfile();
-    Open();
-    const Bytes effects = Painted(PrepareEffects);
-    ExpectPicture("effects_glide_small");
-
-    const std::string options = " --device glide --board small --page effects --frame 700";
-    ASSERT_EQ(std::system((ProgramsFolder + "/scene" + options + " --save shot.tga").c_str()), 0);
-    EXPECT_TRUE(ReadImage("shot.tga").RGBData == effects);
+    ExpectStoredPages("glide");
 }
 
 TEST_F(GlideTest, ItShowsWhatTheOtherDevicesShow)
@@ -49,7 +29,7 @@ TEST_F(GlideTest, TheFlightIsRightOnBoardsWithLittleMemory)
         const FramePainter paint = PrepareFlight();
         paint(0);
         CurGfxDevice->PageSwap();
-        const Calls downloads = CallsOf([&] { paint(frame); }, "grTexDownloadMipMap ");
+        const Calls downloads = CallsOf([&] { paint(Frame); }, "grTexDownloadMipMap ");
         EXPECT_EQ(downloads.size() > 10, units[0] == cramped);
         EXPECT_LE(MeanDifference(Screen(), flight), 10);
     }
@@ -62,7 +42,7 @@ TEST_F(GlideTest, AllDevicesFollowEachOtherTwice)
         for (const SceneDevice& device :
              {DeviceNamed("8bit"), DeviceNamed("direct3d"), DeviceNamed("glide"), live}) {
             OpenSceneDevice(device);
-            PrepareChart()(frame);
+            PrepareChart()(Frame);
             ExpectPicture("chart_" + std::string(device.Name));
 
             // None of this may reach the next one.
