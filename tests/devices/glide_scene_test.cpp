@@ -37,13 +37,11 @@ TEST_F(GlideTest, TheFlightIsRightOnBoardsWithLittleMemory)
 
 TEST_F(GlideTest, AllDevicesFollowEachOtherTwice)
 {
-    const SceneDevice live = {"live", DisplayDevice::Software, DisplayFormat::Rgb565};
-    for (int round = 0; round < 2; ++round)
-        for (const SceneDevice& device :
-             {DeviceNamed("8bit"), DeviceNamed("direct3d"), DeviceNamed("glide"), live}) {
-            OpenSceneDevice(device);
+    for (int round = 0; round < 2; ++round) {
+        for (const std::string name : {"8bit", "direct3d", "glide"}) {
+            OpenSceneDevice(DeviceNamed(name));
             PrepareChart()(Frame);
-            ExpectPicture("chart_" + std::string(device.Name));
+            ExpectPicture("chart_" + name);
 
             // None of this may reach the next one.
             CurGfxDevice->PageSwap();
@@ -53,6 +51,15 @@ TEST_F(GlideTest, AllDevicesFollowEachOtherTwice)
             CurGfxDevice->FogOn();
             CurGfxDevice->SetTextureMode(Texture("light"), Solid | DrawCullsClockwise, nullptr);
         }
+
+        // The client's own device takes image files.
+        OpenSceneDevice(
+            {"live", DisplayDevice::Software, DisplayFormat::Rgb565}, DisplayRes::Res320x200);
+        CurGfxDevice->ClearScreen(0, 0, 64);
+        CurGfxDevice->TmapBlit(16, 175, 16, 175, Texture("relief"));
+        CurGfxDevice->DarkenRect(96, 96, 200, 60);
+        ExpectPicture("relief_live");
+    }
 }
 
 } // namespace
