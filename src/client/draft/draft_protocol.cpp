@@ -21,11 +21,6 @@ namespace {
 
 constexpr int keep_alive_period = 10, shortest_stay = 3; // seconds
 
-uint32_t FirstNumber(ByteView packet)
-{
-    return ByteReader(packet).At(PacketHeaderSize).U32();
-}
-
 } // namespace
 
 void DraftWindow::ReadLine()

@@ -16,6 +16,7 @@
 #include "client/session/number_packets.h"
 #include "client/shell/test_player.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 
 #include <algorithm>
 
