@@ -305,13 +305,14 @@ void WithFog(Tile& tile, auto draw)
     CurGfxDevice->FogOff();
 }
 
-// A floor from the middle depth to the farthest.
+// A floor that runs into the fog, which on the Glide device is much nearer.
 void Fog(Tile& tile)
 {
+    const float front = IsGlideDevice() ? 0.001f : middle, back = IsGlideDevice() ? 0.003f : 1;
     WithFog(tile, [&] {
         tile.Use("chart", Solid);
         const auto corner = [&](float x, float y) {
-            VertexT at = tile.Corner(x, y, Tile::Z(y ? middle : 2 * middle));
+            VertexT at = tile.Corner(x, y, Tile::Z(y ? front : back));
             at.X = tile.Point(y ? x : 0.25f + x / 2, y, 0).X;
             return at;
         };
@@ -360,13 +361,101 @@ void Dots(Tile& tile)
     CurGfxDevice->DrawPixel(x, y, Format565::Pack(0, 255, 0));
 }
 
+// What only the Glide device has.
+
+constexpr int with_coloured_light = DrawGouraud | DrawTestsDepth | 0x8000;
+constexpr int with_specular = 0x80000;
+constexpr uint16_t all_round[] = {0, 1, 4, 1, 2, 4, 2, 3, 4, 3, 0, 4};
+
+// A lamp of another colour at each corner of the square, and a highlight in its middle.
+std::array<CompatibleVertex, 5> Lamps(const Tile& tile)
+{
+    CompatibleVertex highlight = tile.ListCorner(0.5, 0.5, middle, 0xFF909090);
+    highlight.Specular = 0xFFFFFFFF;
+    return {
+        tile.ListCorner(0, 0, middle, 0xFFFF2020), tile.ListCorner(1, 0, middle, 0xFF20FF20),
+        tile.ListCorner(1, 1, middle, 0xFF2020FF), tile.ListCorner(0, 1, middle, 0xFFFFFF20),
+        highlight};
+}
+
+void ColouredLight(Tile& tile)
+{
+    tile.Use("chart", DrawTextured | with_coloured_light);
+    CurGfxDevice->TMapCGZBufIndexedPolyList(Lamps(tile).data(), all_round, 3, 4, 5);
+}
+
+void Specular(Tile& tile)
+{
+    tile.Use("chart", DrawTextured | with_coloured_light | with_specular);
+    CurGfxDevice->TMapCGZBufSpecularIndexedPolyList(Lamps(tile).data(), all_round, 3, 4, 5);
+}
+
+void ColouredLightOnTint(Tile& tile)
+{
+    Tile::Use(DrawTinted | with_coloured_light);
+    CurGfxDevice->CGZBufTintedIndexedPolyList(Lamps(tile).data(), all_round, 3, 4, 5, 0xFFFFFF80);
+}
+
+// Its texture has the third palette.
+void Embers(Tile& tile)
+{
+    tile.Use("embers", Solid | DrawGouraud | with_specular);
+    CurGfxDevice->TMapGZBufSpecularIndexedPolyList(Pyramid(tile).data(), all_round, 3, 4, 5);
+}
+
+// A triangle goes through a wall.
+void BigPolygon(Tile& tile)
+{
+    tile.Use("chart", Solid);
+    const auto corner = [&](float x, float y) { return tile.Corner(x, y, Tile::Z(0.3f + x / 4)); };
+    CurGfxDevice->TmapZbufLEPolyBig(Tile::Square(corner).data(), 4);
+    Tile::Use(DrawGouraud | DrawTestsDepth);
+    CurGfxDevice->GTriangleZBuf(Rainbow(tile, Tile::Z(0.4), Tile::Z(0.4)).data());
+}
+
+// The bias brings it in front of a diamond that would hide it.
+void BiasedList(Tile& tile)
+{
+    Tile::Use(DrawTestsDepth);
+    CurGfxDevice->FlatPolyZBuf(Diamond(tile, Tile::Z(middle - 0.05f)).data(), 4, 240, 200, 60);
+    tile.Use("chart", Solid);
+    const float bias = -0.1f * GfxDevice::MaxZValue;
+    CurGfxDevice->TMapLEZBufIndexedPolyList(Pyramid(tile).data(), left_and_right, 3, 2, 5, bias);
+}
+
+// Nine large textures of the second palette, more than a small board has slots for. Each is half
+// as wide as the window and shows a third of it.
+void RoseWindow(Tile& tile)
+{
+    for (int pane = 0; pane < 9; ++pane) {
+        tile.Use("pane" + std::to_string(pane), Solid);
+        const auto corner = [&](float x, float y) {
+            const float across = (pane % 3 + x) / 3, down = (pane / 3 + y) / 3;
+            const VertexT at =
+                tile.Corner(2 * across - pane % 3 / 2.f, 2 * down - pane / 3 / 2.f, 1);
+            const Vertex3D place = tile.Point(across, down, Tile::Z(middle));
+            return VertexT{place.X, place.Y, place.Z, at.U, at.V};
+        };
+        CurGfxDevice->TmapZbufLEPoly(Tile::Square(corner).data(), 4);
+    }
+}
+
+void KeyedAndTinted(Tile& tile)
+{
+    constexpr uint16_t without_blue = Format565::Pack(255, 255, 0);
+    CurGfxDevice->ChromaBlit565Tinted(
+        Ring().data(), tile.Left, tile.Top, Tile::Side, Tile::Side, without_blue, Format565::Key);
+}
+
 struct Effect {
     const char* Label;
     std::function<void(Tile&)> Draw;
+    bool IsThere = true; // on the current device
 };
 
 std::vector<Effect> Effects()
 {
+    const bool glide = IsGlideDevice();
     return {
         {"flat", Flat},
         {"flat z", FlatWithDepth},
@@ -392,8 +481,8 @@ std::vector<Effect> Effects()
         {"pulse", Lit("pulsing")},
         {"lit turn", Lit("turning")},
         {"quads", Quads},
-        {"strip", Strip},
-        {"water", Water},
+        {"strip", Strip, !glide},
+        {"water", Water, !glide},
         {"index", IndexedStrip},
         {"list", List},
         {"lit list", LitList("chart")},
@@ -408,6 +497,14 @@ std::vector<Effect> Effects()
         {"blits", Blits},
         {"keyed", Keyed},
         {"dots", Dots},
+        {"lamps", ColouredLight, glide},
+        {"shine", Specular, glide},
+        {"hues", ColouredLightOnTint, glide},
+        {"embers", Embers, glide},
+        {"big", BigPolygon, glide},
+        {"bias", BiasedList, glide},
+        {"panes", RoseWindow, glide},
+        {"masked", KeyedAndTinted, glide},
     };
 }
 
@@ -418,7 +515,9 @@ void EffectsPage::Draw()
     constexpr int columns = 8, cell = 80, margin = (cell - Tile::Side) / 2;
     CurGfxDevice->ClearScreen(24, 28, 40);
     int number = 0;
-    for (const auto& [label, draw] : Effects()) {
+    for (const auto& [label, draw, is_there] : Effects()) {
+        if (!is_there)
+            continue;
         const int x = number % columns * cell, y = number / columns * cell;
         ++number;
 

@@ -65,10 +65,14 @@ void OpenSceneDevice(const SceneDevice& device, DisplayRes res)
 {
     if (!InitDisplay(device.Kind, res, device.Format, nullptr, 0))
         Fail("cannot open the device %s", std::string(device.Name).c_str());
-    const Bytes palette = ReadRequiredFile("scene/palette.rgb");
-    if (palette.size() < 3 * 256)
-        Fail("scene/palette.rgb is too short");
-    CurGfxDevice->LoadPalette(0, palette.data());
+    const char* const palettes[] = {
+        "scene/palette.rgb", "scene/palette1.rgb", "scene/palette2.rgb"};
+    for (int number = 0; const char* name : palettes) {
+        const Bytes palette = ReadRequiredFile(name);
+        if (palette.size() < 3 * 256)
+            Fail("%s is too short", name);
+        CurGfxDevice->LoadPalette(number++, palette.data());
+    }
 
     constexpr int divisor_for_64_ticks = 18532;
     SetTimerRate(divisor_for_64_ticks);

@@ -39,3 +39,6 @@ ALTALPHA
 TEXTURE redchart
 ALIAS scene/chart.tga
 TINT 255 255 0 0
+
+TEXTURE embers
+COLORCYCLE
