@@ -17,6 +17,7 @@
 #include "client/shell/test_player.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
+#include "net/real_tcp_connection.h"
 
 #include <algorithm>
 
