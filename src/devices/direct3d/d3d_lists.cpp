@@ -1,5 +1,6 @@
 #include "devices/colour_channels.h"
 #include "devices/direct3d/d3d_device.h"
+#include "devices/displaced_grid.h"
 #include "gfx/vectors.h"
 
 #include <bit>
@@ -135,13 +136,13 @@ void D3DDevice::DrawDisplacementMesh(
 {
     if (columns < 2 || rows < 2)
         return;
+    const DisplacedGrid grid = {origin,  column_step, row_step,  height_stride,
+                                heights, uv,          uv_stride, offsets};
     const size_t strip_length = 2 * size_t(columns);
     const std::span<D3DTLVERTEX> corners = VertexList(strip_length + rows - 2);
     for (size_t row = 0; row < size_t(rows); ++row) {
         for (size_t column = 0; column < size_t(columns); ++column) {
-            const vec3 point = origin + row_step * row + column_step * column +
-                               offsets[heights[row * height_stride + column]];
-            const float* const place = &uv[row * uv_stride + 2 * column];
+            const auto [point, u, v] = grid.At(row, column);
             D3DTLVERTEX& corner = corners[row + 2 * column];
             corner = {
                 .Sx = point.X / point.Z + centre_x,
@@ -150,8 +151,8 @@ void D3DDevice::DrawDisplacementMesh(
                 .Rhw = 1 / point.Z,
                 .Color = White,
                 .Specular = corner.Specular,
-                .Tu = place[0],
-                .Tv = place[1]};
+                .Tu = u,
+                .Tv = v};
         }
         if (row > 0)
             Draw(D3DPT_TRIANGLESTRIP, corners.subspan(row - 1, strip_length));
