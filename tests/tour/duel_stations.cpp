@@ -31,8 +31,7 @@ void PlayADuel(Player& player)
     PlayUntil(player, [] { return SomeCardHas(ATTR_IS_BLOCKING); });
     LetCardsLand(player);
     TakePicture(player, "block");
-    PlayUntil(player, [] { return PanelOf(1)->ShownLife() < 20; });
-    LetCardsLand(player);
+    PlayUntil(player, [life = PanelOf(1)->ShownLife()] { return PanelOf(1)->ShownLife() < life; });
     TakePicture(player, "wound");
     PlayUntil(player, [&] { return !player.Boxes().empty(); });
     player.PointAt("OK");
