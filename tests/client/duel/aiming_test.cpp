@@ -232,11 +232,6 @@ TEST_F(AimingTest, ADropThatSeveralActionsFitOpensTheirMenu)
     card = Aiming(std::move(card), {{{goat}}}, {}, "Stamp it");
     duel.Send(Table().AddThing(Aiming(std::move(card), {{{1, goat}}}, {}, "Shred it")));
     player.Drag(CardOfThing(stamp), CardOfThing(goat));
-    player.SavePicture("dropped.png");
-    TheDuel().Redraw();
-    player.Settle();
-    player.SavePicture("redrawn.png");
-    EXPECT_TRUE(player.ReadFile("dropped.png") == player.ReadFile("redrawn.png")) << "a stale card";
     EXPECT_TRUE(player.Shows("Stamp it"));
     EXPECT_FALSE(player.Shows("File it"));
     player.Click(Spot::OnScreen(600, 790));
@@ -260,6 +255,11 @@ TEST_F(AimingTest, ALandFliesOnFromWhereItWasDropped)
     duel.Send(state);
     player.Drag({CardOfThing(spell), 20, 20}, OwnArea());
     EXPECT_THAT(Got(player, PacketCardAction), SizeIs(2));
+    player.SavePicture("dropped.png");
+    TheDuel().Redraw();
+    player.Settle();
+    player.SavePicture("redrawn.png");
+    EXPECT_TRUE(player.ReadFile("dropped.png") == player.ReadFile("redrawn.png")) << "a stale card";
     duel.WaitsForFlights = false;
     duel.Send(Table().AddThing(land_in(ZONE_IN_PLAY)));
     EXPECT_THAT(
