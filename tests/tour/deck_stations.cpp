@@ -110,7 +110,7 @@ void ShowAddedCards(Player& player)
     player.Click(player.The<LandSelectionWindow>()->DragBar->CloseGadget);
     player.Click("Submit");
     TakePicture(player, "too_few");
-    player.Click("OK");
+    player.Click("Yes");
     const CardCopy copies[] = {{.CardID = 1001}, {.CardID = 1009}, {.CardID = 1015}};
     player.The<GameEditorWindow>()->ShowNewCards(copies);
     TakePicture(player, "new_cards");

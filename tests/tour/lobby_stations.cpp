@@ -63,7 +63,8 @@ void ShowRareForms(Player& player)
 void ShowTableHelp(Player& player)
 {
     Enter(player, "Games");
-    player.PointAt(player.WithHelp("Bring your best"));
+    const GUIObject* const room = player.The<RoomBitmapsWindow>();
+    player.PointAt({room, room->Width / 2 + 45, room->Height / 2 - 5}); // the middle table
     player.UntilShown("Click to join");
 }
 

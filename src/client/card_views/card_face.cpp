@@ -101,8 +101,8 @@ void CardFace::Draw()
 
     Font2& foot_font = name_font ? *name_font : *CardTextRenderingFonts[6];
     if (overflows && !frame_.IsBasicLand)
-        DrawOverflowMark(foot_font);
-    if (IsLarge())
+        DrawOverflowMark(foot_font); // in the artist's place
+    else if (IsLarge())
         DrawArtist(NotTiny(foot_font), numbers_left);
 }
 
