@@ -2,10 +2,10 @@
 
 #include "client/admin/admin_forms.h"
 #include "client/admin/status_lists.h"
-#include "client/chat/form_layout.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/text_box.h"
 #include "net/packet_frames.h"
