@@ -253,7 +253,9 @@ TEST_F(AimingTest, ALandFliesOnFromWhereItWasDropped)
     EXPECT_THAT(Got(player, PacketCardAction), SizeIs(1)) << "a click that slips";
 
     duel.Send(state);
-    player.Drag({CardOfThing(spell), 20, 20}, OwnArea());
+    player.Press({CardOfThing(spell), 20, 20});
+    player.PointAt(OwnArea());
+    player.Release();
     EXPECT_THAT(Got(player, PacketCardAction), SizeIs(2));
     player.SavePicture("dropped.png");
     TheDuel().Redraw();
