@@ -42,7 +42,8 @@ void Fill(const Colour& colour, const CardBox& box)
         colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
 }
 
-// A line that is too wide ends in dots, behind a letter.
+} // namespace
+
 std::string Shortened(Font2& font, const std::string& line, int width)
 {
     constexpr std::string_view dots = "..";
@@ -58,8 +59,6 @@ std::string Shortened(Font2& font, const std::string& line, int width)
     StrAppend(shortened, dots);
     return shortened;
 }
-
-} // namespace
 
 void DrawXValue(int value, const CardBox& picture, const CardPlace& place)
 {

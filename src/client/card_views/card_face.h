@@ -46,3 +46,6 @@ private:
 
 // What was chosen for X, over the picture of a card or an effect. Nothing for 0.
 void DrawXValue(int value, const CardBox& picture, const CardPlace& place);
+
+// A line that is too wide ends in dots, behind a letter.
+std::string Shortened(Font2& font, const std::string& line, int width);

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
+#include "client/card_views/card_face.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/duel/zone_window.h"
@@ -24,9 +25,9 @@ namespace {
 constexpr std::array<int, 6> MapToManaDisplay = {5, 2, 1, 4, 3, 0};
 constexpr int mana_rows = int(MapToManaDisplay.size());
 
-constexpr int counts_percent = 60;   // of the width; the mana has the rest
-constexpr int full_graveyard = 7;    // from here on its count is green
-constexpr int first_small_print = 5; // of CardTextRenderingFonts
+constexpr int counts_percent = 60; // of the width; the mana has the rest
+constexpr int full_graveyard = 7;  // from here on its count is green
+constexpr int small_print = 5;     // of CardTextRenderingFonts
 constexpr int own_volume = 127, others_volume = 95;
 
 // By PanelSize
@@ -255,9 +256,11 @@ void PlayerStatusWindow::Draw(int x, int y)
     if (!face_on_top_)
         DrawFace(x, face_y);
 
-    const std::string name = (is_active_ ? "@Z@G" : "@Z@W") + MarkupOf(seats_.Names[Seat]);
-    Font2& name_font = NameFont(name);
-    name_font.Print(x + border, name_y, name);
+    const std::string name = MarkupOf(seats_.Names[Seat]);
+    const int name_room = FaceWidths[size_] - border;
+    Font2& name_font = NameFont(name, name_room);
+    name_font.Print(
+        x + border, name_y, (is_active_ ? "@Z@G" : "@Z@W") + Shortened(name_font, name, name_room));
     Font2& count_font = FontOfHeight(1, pool_->Height / mana_rows);
     DrawMana(x, pool_y, count_font);
     if (const auto& look = looks[size_]; marks_.GraveyardIsLit)
@@ -273,16 +276,12 @@ void PlayerStatusWindow::Draw(int x, int y)
 }
 
 // A name that is too long for all the panel's fonts gets the small print of the cards.
-Font2& PlayerStatusWindow::NameFont(std::string_view name) const
+Font2& PlayerStatusWindow::NameFont(std::string_view name, int room) const
 {
-    const int room = FaceWidths[size_] - StatusTexBorderWidths[size_];
-    Font2* font = &FirstFont(0, [&](Font2* each) {
+    Font2& font = FirstFont(0, [&](Font2* each) {
         return each->LineHeight <= 0.068 * Parent->Height && each->TextWidth(name) <= room;
     });
-    for (Font2* smaller : std::span(CardTextRenderingFonts).subspan(first_small_print, 2))
-        if (font->TextWidth(name) > room)
-            font = smaller;
-    return *font;
+    return font.TextWidth(name) <= room ? font : *CardTextRenderingFonts[small_print];
 }
 
 std::string PlayerStatusWindow::FacePicture() const

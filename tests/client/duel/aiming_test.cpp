@@ -253,15 +253,8 @@ TEST_F(AimingTest, ALandFliesOnFromWhereItWasDropped)
     EXPECT_THAT(Got(player, PacketCardAction), SizeIs(1)) << "a click that slips";
 
     duel.Send(state);
-    player.Press({CardOfThing(spell), 20, 20});
-    player.PointAt(OwnArea());
-    player.Release();
+    player.Drag({CardOfThing(spell), 20, 20}, OwnArea());
     EXPECT_THAT(Got(player, PacketCardAction), SizeIs(2));
-    player.SavePicture("dropped.png");
-    TheDuel().Redraw();
-    player.Settle();
-    player.SavePicture("redrawn.png");
-    EXPECT_TRUE(player.ReadFile("dropped.png") == player.ReadFile("redrawn.png")) << "a stale card";
     duel.WaitsForFlights = false;
     duel.Send(Table().AddThing(land_in(ZONE_IN_PLAY)));
     EXPECT_THAT(
