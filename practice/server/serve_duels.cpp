@@ -56,6 +56,10 @@ Duels::Duels(Server& server) : Subject(server)
     if (watched_seats_ < 2 || watched_seats_ > MostSeats)
         options.Refuse("--seats is from 2 to 8");
 
+    life_ = int(options.Number("--life N", "each seat begins with so much life", ToySeat().Life));
+    if (life_ < 1)
+        options.Refuse("--life is at least 1");
+
     const std::string hand =
         options.Text("--hand ID,ID,...", "the cards of the player's first hand");
     if (!hand.empty())
@@ -104,8 +108,10 @@ void Duels::ShowInLobby()
 GameServer& Duels::Start(
     const User& user, Player player, uint32_t game_id, const Resident* opponent, uint32_t script)
 {
-    std::erase_if(
-        Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
+    // While he is on its line, the results may still be on their way.
+    std::erase_if(Games, [&](const auto& old) {
+        return &old->Line->Player == &user && old->IsOver() && !old->Line->IsConnected();
+    });
 
     GameServerHandoffPacket table = {
         .GameID = game_id ? game_id : server_.NewGameID(),
@@ -124,9 +130,13 @@ GameServer& Duels::Start(
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
     if (script != 0)
         table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
-    return *Games.emplace_back(std::make_shared<GameServer>(
+    GameServer& game = *Games.emplace_back(std::make_shared<GameServer>(
         server_, server_.Get<Handoffs>().HandOff(user, table), player,
         script ? TutorialHand() : first_hand_));
+    if (script == 0)
+        for (ToySeat& seat : game.Game.Seats)
+            seat.Life = life_;
+    return game;
 }
 
 GameServer& Duels::StartTutorial(const User& user, uint32_t script)
