@@ -1,5 +1,6 @@
 #include "devices/device_steps.h"
 
+#include "devices/glide/glide_device.h"
 #include "devices/palettised/vgapal8_device.h"
 #include "devices/scene_view.h"
 #include "gfx/display_modes.h"
@@ -17,6 +18,11 @@ std::unique_ptr<GfxDevice> MakeSoftwareDevice(const DisplayMode& mode)
     return std::make_unique<VGA565Device>(size.Width, size.Height);
 }
 
+std::unique_ptr<GfxDevice> MakeGlideDevice(const DisplayMode& mode)
+{
+    return std::make_unique<GlideDevice>(mode.Res, mode.Flags);
+}
+
 std::unique_ptr<GfxDevice> MakeNullDevice(const DisplayMode&)
 {
     return std::make_unique<GfxDevice>();
@@ -26,6 +32,7 @@ void OfferDevices()
 {
     ModeDeviceMakers = {
         {DisplayDevice::Software, MakeSoftwareDevice},
+        {DisplayDevice::Glide, MakeGlideDevice},
         {DisplayDevice::Null, MakeNullDevice},
     };
 }

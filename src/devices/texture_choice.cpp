@@ -1,7 +1,9 @@
 #include "devices/texture_choice.h"
 
+#include "base/process.h"
 #include "base/ticks.h"
 #include "base/trigonometry.h"
+#include "gfx/vertex_records.h"
 
 namespace {
 
@@ -36,6 +38,16 @@ TextureMap* ChooseTexture(TextureMap* texture, uint32_t page)
     return &frame;
 }
 
+void CheckTexturesOfMode(const TextureMap* texture, int mode, const TextureMap* second)
+{
+    if (!texture)
+        Fail("no texture map specified for mode=%x", mode);
+    if (mode & DrawTwoTextures && !second)
+        Fail("2-texture mode called with no second map!");
+    if (!(mode & DrawTwoTextures) && second)
+        Fail("2 textures passed for 1");
+}
+
 void MoveTextureOn(TextureMap& texture, uint32_t page)
 {
     if (texture.LastUpdateFrame == page)
@@ -53,4 +65,15 @@ void MoveTextureOn(TextureMap& texture, uint32_t page)
         texture.RotateCos = WORDCos(angle) / 32767.f;
         texture.RotateSin = WORDSin(angle) / 32767.f;
     }
+}
+
+std::array<float, 2>
+MovedPlace(const std::optional<TextureMotion>& motion, float side, float u, float v)
+{
+    if (!motion)
+        return {u, v};
+    const float middle = side / 2, du = u - middle, dv = v - middle;
+    return {
+        du * motion->RotateCos + dv * motion->RotateSin + middle + motion->ScrollOffsetU * side,
+        dv * motion->RotateCos - du * motion->RotateSin + middle + motion->ScrollOffsetV * side};
 }

@@ -1,6 +1,7 @@
 #include "gfx/draw_target.h"
 
 #include "gfx/gfx_device.h"
+#include "gfx/true_color_bitmap.h"
 
 #include <algorithm>
 
@@ -22,18 +23,39 @@ Area AreaBetween(int x1, int y1, int x2, int y2)
     return {x1, y1, x2 - x1 + 1, y2 - y1 + 1};
 }
 
-VisibleArea ClipCoordinates(const DrawTarget& target, const Area& area)
+Area Intersection(const Area& a, const Area& b)
 {
     // Places may come from a packet, so their sums don't fit into an int.
     const auto end = [](int64_t start, int64_t size) { return start + size; };
-    const Area& extent = target.Extent;
-    const int left = std::max({area.X, extent.X, GfxDevice::clip_minx});
-    const int top = std::max({area.Y, extent.Y, GfxDevice::clip_miny});
-    const int64_t right = std::min(
-        {end(area.X, area.Width), end(extent.X, extent.Width), end(GfxDevice::clip_maxx, 1)});
-    const int64_t bottom = std::min(
-        {end(area.Y, area.Height), end(extent.Y, extent.Height), end(GfxDevice::clip_maxy, 1)});
+    const int left = std::max(a.X, b.X), top = std::max(a.Y, b.Y);
+    const int64_t right = std::min(end(a.X, a.Width), end(b.X, b.Width));
+    const int64_t bottom = std::min(end(a.Y, a.Height), end(b.Y, b.Height));
     if (right <= left || bottom <= top)
         return {};
-    return {{left, top, int(right - left), int(bottom - top)}, left - area.X, top - area.Y};
+    return {left, top, int(right - left), int(bottom - top)};
+}
+
+std::unique_ptr<TrueColorBitmap> CapturePixels(const DrawTarget& target, int width, int height)
+{
+    auto capture = std::make_unique<TrueColorBitmap>(width, height);
+    uint8_t* to = capture->RGBData.data();
+    WithPageFormat(target.Format, [&](auto format) {
+        using Pixel = typename decltype(format)::Pixel;
+        for (int y = 0; y < height; ++y) {
+            const Pixel* row = target.From<Pixel>(0, y).First;
+            for (int x = 0; x < width; ++x)
+                to = std::ranges::copy(format.Unpack(row[x]), to).out;
+        }
+    });
+    return capture;
+}
+
+VisibleArea ClipCoordinates(const DrawTarget& target, const Area& area)
+{
+    const Area clip = AreaBetween(
+        GfxDevice::clip_minx, GfxDevice::clip_miny, GfxDevice::clip_maxx, GfxDevice::clip_maxy);
+    const Area visible = Intersection(area, Intersection(target.Extent, clip));
+    if (!visible.Width)
+        return {};
+    return {visible, visible.X - area.X, visible.Y - area.Y};
 }

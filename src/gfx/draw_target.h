@@ -3,6 +3,9 @@
 #include "gfx/pixel_formats.h"
 
 #include <cstddef>
+#include <memory>
+
+class TrueColorBitmap;
 
 // Where drawing goes, and what of it may be drawn on. Places are those of the page.
 
@@ -15,6 +18,9 @@ int WholePixels(double place);
 
 // Both corners belong to it. What lies far beyond any page is cut off.
 Area AreaBetween(int x1, int y1, int x2, int y2);
+
+// What two areas have in common; no columns and no rows when that is nothing.
+Area Intersection(const Area& a, const Area& b);
 
 // Pixels in rows, from one on.
 template <class Pixel>
@@ -40,6 +46,10 @@ struct DrawTarget {
         return rows.From(x - Extent.X, y - Extent.Y);
     }
 };
+
+// Its upper left corner in plain colours, whose low bits may be 0. Black unless it has a page
+// format.
+std::unique_ptr<TrueColorBitmap> CapturePixels(const DrawTarget& target, int width, int height);
 
 // One that is known to have a byte for each pixel, an index of the palette.
 struct IndexTarget : DrawTarget {};

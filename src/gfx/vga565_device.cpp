@@ -59,17 +59,7 @@ void VGA565Device::PageSwap()
 
 std::unique_ptr<TrueColorBitmap> VGA565Device::ScreenCapture()
 {
-    auto capture = std::make_unique<TrueColorBitmap>(Width, Height);
-    uint8_t* to = capture->RGBData.data();
-    WithPageFormat(ScreenFormat, [&](auto format) {
-        using Pixel = typename decltype(format)::Pixel;
-        for (int y = 0; y < Height; ++y) {
-            const Pixel* row = InvisibleBM.From<Pixel>(0, y).First;
-            for (int x = 0; x < Width; ++x)
-                to = std::ranges::copy(format.Unpack(row[x]), to).out;
-        }
-    });
-    return capture;
+    return CapturePixels(InvisibleBM, Width, Height);
 }
 
 void VGA565Device::LoadPalette(int number, const uint8_t* colours)

@@ -10,7 +10,10 @@
 
 namespace {
 
-constexpr SceneDevice devices[] = {{"8bit", DisplayDevice::Software, DisplayFormat::Palette8}};
+constexpr SceneDevice devices[] = {
+    {"8bit", DisplayDevice::Software, DisplayFormat::Palette8},
+    {"glide", DisplayDevice::Glide, DisplayFormat::Rgb565},
+};
 constexpr ScenePage pages[] = {{"flight", PrepareFlight}, {"chart", PrepareChart}};
 
 // Textures move by the timer, which gets a tick for each frame, and by the first of their clocks.
