@@ -27,7 +27,8 @@ constexpr struct {
 
 constexpr uint32_t match_of_several_games = 2;
 
-constexpr uint32_t tutorial_id = 3; // by which a client asks for it
+constexpr uint32_t tutorial_id = 3;        // by which a client asks for it
+constexpr uint32_t no_game = uint32_t(-1); // a test player with a partner asks for this one
 
 // The tutorial's script counts on these.
 std::vector<int> TutorialHand()
@@ -164,7 +165,11 @@ void Duels::Watch(User& user, ByteReader)
 
 void Duels::Replay(User& user, ByteReader packet)
 {
-    packet.U32() == tutorial_id ? StartTutorial(user) : Start(user, Player::IsReplayed);
+    const uint32_t id = packet.U32();
+    if (id == tutorial_id)
+        StartTutorial(user);
+    else if (id != no_game)
+        Start(user, Player::IsReplayed);
 }
 
 bool Duels::Resign(User& user, ByteReader packet)

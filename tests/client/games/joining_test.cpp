@@ -10,6 +10,7 @@
 #include "client/lobby/lobby_player.h"
 #include "gui/file_requestor.h"
 #include "gui/simple_dialog.h"
+#include "practice/server/residents.h"
 
 #include <gmock/gmock.h>
 
@@ -331,7 +332,7 @@ TEST(TestPlayer, ChallengesItsPartnerOnceAndConcedes)
         {.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0", "-A", "Saffi"}});
     player.Until([&] { return !player.ServerGot(PacketReplayGame).empty(); });
     EXPECT_EQ(Session.MyRoomID, 110);
-    EXPECT_THAT(player.ServerGot(PacketConcedeGame), testing::Not(IsEmpty()));
+    EXPECT_EQ(player.ServerGot(PacketConcedeGame).size(), 1u);
     EXPECT_EQ(NumberAt(player.ServerGot(PacketReplayGame)[0], 12), uint32_t(-1));
 
     Guest newcomer(player, "guest"); // the room's users are listed anew when he comes
@@ -353,8 +354,8 @@ TEST(TestPlayer, FindsTheResidentsInItsRoom)
 
 TEST(TestPlayer, StaysOutWhenItsSessionHasEnded)
 {
-    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "2", "-N", "3"}});
-    player.Until([&] { return player.ServerGot(PacketReplayGame).size() > 3; });
+    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0"}});
+    player.Until([] { return Session.IsLoggedIn; });
     player.StartServer(); // which doesn't know the session
     player.Until([] { return !Session.IsLoggedIn; });
     player.Wait(60s);
