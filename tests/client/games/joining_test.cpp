@@ -344,6 +344,26 @@ TEST(TestPlayer, ChallengesItsPartnerOnceAndConcedes)
     EXPECT_EQ(NumberAt(requests[0], 60), 907u);
 }
 
+TEST(TestPlayer, AcceptsAChallengeButLeavesATableOfItsOwn)
+{
+    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0"}});
+    player.Until([] { return Session.IsLoggedIn; });
+    constexpr uint32_t others_game = 800, own_game = 816;
+    player.ServerSends(Packet(PacketChallenge)
+                           .U32(GameTypeSealed)
+                           .U32(0)
+                           .U32(others_game)
+                           .At(28)
+                           .Text("Mara", 31));
+    EXPECT_EQ(NumberAt(player.ServerGot(PacketJoinGame).at(0), 12), others_game);
+
+    ByteWriter table = Packet(PacketGameTableStatus).U32(own_game).U32(Session.MyUserID);
+    table.U32(GameTypeSealed).U16(2).U8(PlayFormatTwoPlayers).At(29);
+    player.ServerSends(table.Text("tester").U8(0).U16(1).Text("Mara").U8(1).U16(2));
+    EXPECT_THAT(player.ServerGot(PacketStartGame), IsEmpty());
+    EXPECT_EQ(NumberAt(player.ServerGot(PacketCancelGame).at(0), 12), own_game);
+}
+
 TEST(TestPlayer, FindsTheResidentsInItsRoom)
 {
     Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0"}});
