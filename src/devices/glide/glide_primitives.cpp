@@ -1,8 +1,8 @@
 #include "devices/colour_channels.h"
+#include "devices/displaced_grid.h"
 #include "devices/glide/glide_binding.h"
 #include "devices/glide/glide_device.h"
 #include "devices/texture_choice.h"
-#include "gfx/vectors.h"
 
 // Each operation names its constant colour, its call, and the rules for what its vertices have
 // beside place and depth.
@@ -280,14 +280,14 @@ void GlideDevice::DrawDisplacementMesh(
 {
     if (columns < 2 || rows < 2)
         return;
+    const DisplacedGrid grid = {origin,  column_step, row_step,  height_stride,
+                                heights, uv,          uv_stride, offsets};
     std::vector<VertexT> above(columns), row(columns);
     for (int r = 0; r < rows; ++r) {
         for (int c = 0; c < columns; ++c) {
-            const vec3 point = origin + row_step * float(r) + column_step * float(c) +
-                               offsets[heights[size_t(r) * height_stride + c]];
-            const float* const place = &uv[size_t(r) * uv_stride + 2 * c];
+            const auto [point, u, v] = grid.At(r, c);
             const float q = 1 / point.Z;
-            row[c] = {point.X * q + centre_x, point.Y * q + centre_y, q, place[0], place[1]};
+            row[c] = {point.X * q + centre_x, point.Y * q + centre_y, q, u, v};
         }
         for (int c = 0; r > 0 && c + 1 < columns; ++c) {
             Draw(Triangles, std::array{row[c], above[c + 1], above[c]}, Mapped());

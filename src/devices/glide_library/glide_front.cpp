@@ -101,6 +101,7 @@ bool GlideFront::grSstWinOpen(void*, GrResolution resolution, int, int, int, int
         return false;
     front_ = back_ = BoardSurface(size->Width, size->Height, SurfaceFormat::Rgb565);
     depths_ = BoardSurface(size->Width, size->Height, SurfaceFormat::Depth16);
+    depths_.FillDepth(depths_.Extent(), 1);
     front_.Show();
     return true;
 }
