@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/md5.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/passwords.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
@@ -115,7 +116,7 @@ bool GameRequestorWindow::HandleMessage(const GUIMessage& message)
     const std::string& text = game_id_->Text();
     uint32_t game_id = 0; // for what is no such number
     std::from_chars(text.data(), text.data() + text.size(), game_id);
-    Session.HandleDatagramToLoginServer(Packet(request_).U32(game_id));
+    SendNumber(request_, game_id);
     game_id_->Clear();
     Redraw();
     return true;

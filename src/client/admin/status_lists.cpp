@@ -1,7 +1,6 @@
 #include "client/admin/status_lists.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_actions.h"
 #include "client/chat/user_menus.h"
 #include "client/session/login_session.h"
@@ -11,6 +10,7 @@
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
 #include "gui/default_fonts.h"
+#include "gui/form_layout.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_frames.h"
 

@@ -1,7 +1,6 @@
 #include "client/chat/kick_window.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_texts.h"
 #include "client/session/login_session.h"
 #include "gfx/font2.h"
@@ -9,6 +8,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"

@@ -1,7 +1,6 @@
 #include "client/tournaments/tournament_options.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/games/deck_selection.h"
@@ -16,6 +15,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 

@@ -65,16 +65,6 @@ uint32_t Grey(uint32_t level)
     return JoinChannels(255, level, level, level);
 }
 
-std::array<VertexTG, 4> QuadCorners(const IndexedTVertex* quad, const ScreenVertex* points)
-{
-    std::array<VertexTG, 4> corners;
-    std::ranges::transform(quad, quad + 4, corners.begin(), [&](const IndexedTVertex& corner) {
-        const ScreenVertex& point = points[corner.Index];
-        return VertexTG{point.X, point.Y, point.Z, corner.U, corner.V, point.Intensity};
-    });
-    return corners;
-}
-
 } // namespace
 
 void GlideDevice::FlatTriangle(const Vertex3D* v, float r, float g, float b)
