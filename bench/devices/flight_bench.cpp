@@ -43,4 +43,16 @@ void Flight8Bit(benchmark::State& state)
 }
 BENCHMARK(Flight8Bit)->Unit(benchmark::kMillisecond);
 
+void FlightDirect3D(benchmark::State& state)
+{
+    Fly(state, SceneDevices[2]);
+}
+BENCHMARK(FlightDirect3D)->Unit(benchmark::kMillisecond);
+
+void FlightGlide(benchmark::State& state)
+{
+    Fly(state, SceneDevices[1]);
+}
+BENCHMARK(FlightGlide)->Unit(benchmark::kMillisecond);
+
 } // namespace

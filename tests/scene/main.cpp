@@ -1,5 +1,6 @@
 #include "base/base_steps.h"
 #include "base/window_geometry.h"
+#include "devices/board/graphics_board.h"
 #include "devices/device_steps.h"
 #include "gfx/gfx_steps.h"
 #include "gfx/true_color_bitmap.h"
@@ -18,7 +19,8 @@
 
 namespace {
 
-constexpr char usage[] = "scene [--device 8bit] [--page flight|chart] [--frame N] [--save FILE]";
+constexpr char usage[] = "scene [--device 8bit|direct3d|glide] [--board default|small]\n"
+                         "      [--page flight|chart|effects] [--frame N] [--save FILE]";
 
 struct {
     const SceneDevice* Device;
@@ -40,6 +42,10 @@ bool TakeOption(std::string_view name, std::string_view value)
         return (options.Device = Find(SceneDevices, value));
     if (name == "--page")
         return (options.Page = Find(ScenePages, value));
+    if (name == "--board") {
+        TheBoard.Profile = value == "small" ? SmallBoardProfile() : BoardProfile();
+        return value == "small" || value == "default";
+    }
     if (name == "--save")
         return !(options.File = value).empty();
     const auto [end, error] = std::from_chars(value.begin(), value.end(), options.Frame);
@@ -47,17 +53,20 @@ bool TakeOption(std::string_view name, std::string_view value)
 }
 
 // The program's own clocks follow the frames, so the system's sets the pace. Frames that come too
-// late are left out.
+// late are left out, but after a sleep the flight goes on where it stood.
 [[noreturn]] void Fly(const FramePainter& paint)
 {
     using Frames = std::chrono::duration<int64_t, std::ratio<1, FramesASecond>>;
     using Clock = std::chrono::steady_clock;
     platform::ShowWindow();
-    for (const auto start = Clock::now();;) {
+    for (auto start = Clock::now();;) {
         const Frames now = std::chrono::floor<Frames>(Clock::now() - start);
         paint(options.Frame + uint32_t(now.count()));
         CurGfxDevice->PageSwap();
+
+        const auto before_events = Clock::now();
         DoVeryOften();
+        start += Clock::now() - before_events;
         std::this_thread::sleep_until(start + now + Frames(1));
     }
 }

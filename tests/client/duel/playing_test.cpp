@@ -632,8 +632,7 @@ TEST_F(PlayingTest, AWarningBlinksUntilTheNextState)
 TEST(GameSoundTest, ASoundPlaysAtOnceOrWithTheNextState)
 {
     const SoundCard card;
-    for (const auto& [name, value] : card.Environment())
-        setenv(name, value.c_str(), 1);
+    card.PlugIn();
     Player player;
     GlobalPrefs.InterfaceSounds = false;
     player.SignIn();
