@@ -37,11 +37,18 @@ TEST_F(GlideTest, TheFlightIsRightOnBoardsWithLittleMemory)
 
 TEST_F(GlideTest, AllDevicesFollowEachOtherTwice)
 {
-    for (int round = 0; round < 2; ++round) {
-        for (const std::string name : {"8bit", "direct3d", "glide"}) {
-            OpenSceneDevice(DeviceNamed(name));
+    // The client's own device takes a precomputed texture only as a palettised one, and of the
+    // chart it has the blit alone.
+    UseControlFile("TEXTURE chart\nPALETTED\nTEXTURE light\nPALETTED\nADDMODE\n");
+    const SceneDevice live = {"live", DisplayDevice::Software, DisplayFormat::Rgb565};
+    const SceneDevice devices[] = {
+        DeviceNamed("8bit"), DeviceNamed("direct3d"), DeviceNamed("glide"), live};
+
+    for (int round = 0; round < 2; ++round)
+        for (const SceneDevice& device : devices) {
+            OpenSceneDevice(device);
             PrepareChart()(Frame);
-            ExpectPicture("chart_" + name);
+            ExpectPicture("chart_" + std::string(device.Name));
 
             // None of this may reach the next one.
             CurGfxDevice->PageSwap();
@@ -51,15 +58,6 @@ TEST_F(GlideTest, AllDevicesFollowEachOtherTwice)
             CurGfxDevice->FogOn();
             CurGfxDevice->SetTextureMode(Texture("light"), Solid | DrawCullsClockwise, nullptr);
         }
-
-        // The client's own device takes image files.
-        OpenSceneDevice(
-            {"live", DisplayDevice::Software, DisplayFormat::Rgb565}, DisplayRes::Res320x200);
-        CurGfxDevice->ClearScreen(0, 0, 64);
-        CurGfxDevice->TmapBlit(16, 175, 16, 175, Texture("relief"));
-        CurGfxDevice->DarkenRect(96, 96, 200, 60);
-        ExpectPicture("relief_live");
-    }
 }
 
 } // namespace

@@ -30,7 +30,7 @@ GUIStringGadget* NewField()
 } // namespace
 
 AccountCreationWindow::AccountCreationWindow()
-    : GUIFramedWindow(0, 0, 300, 300, GetString("Create Account")), name_(NewField()),
+    : GUIFramedWindow(0, 0, 0, 0, GetString("Create Account")), name_(NewField()),
       password_(NewField()), administrator_(new GUIToggleButton(0, 0, 0, &is_administrator_)),
       test_account_(new GUIToggleButton(0, 0, 0, &is_test_account_)),
       create_(new GUIButton(
@@ -92,9 +92,8 @@ bool AccountCreationWindow::HandleMessage(const GUIMessage& message)
     return true;
 }
 
-GameRequestorWindow::GameRequestorWindow(int x, std::string_view english_title, PacketKind request)
-    : GUIFramedWindow(x, 0, 120, 45, GetString(english_title)), request_(request),
-      game_id_(NewField())
+GameRequestorWindow::GameRequestorWindow(std::string_view english_title, PacketKind request)
+    : GUIFramedWindow(0, 0, 0, 0, GetString(english_title)), request_(request), game_id_(NewField())
 {
     Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     LeftBorder = RightBorder = TopBorder = BottomBorder = 5;

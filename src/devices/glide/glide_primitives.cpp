@@ -157,16 +157,16 @@ void GlideDevice::TmapZbufLEPolyNoDitherTint(const VertexT* v, int n)
     constexpr float short_of_edge = 0.00001f;
     if (n < 4 || !current_[0])
         return;
-    const float s_scale = motion_ ? 1 : GlideTextureSide / current_[0]->Width;
-    const float t_scale = motion_ ? 1 : GlideTextureSide / current_[0]->Height;
+    const int longer_side = std::max(current_[0]->Width, current_[0]->Height);
+    const float texel = motion_ ? 1 : GlideTextureSide / longer_side;
     const auto in_texels = [&](const VertexT& corner, GrVertex& vertex) {
         const float dx = inward_x[&corner - v], dy = inward_y[&corner - v];
         const auto [s, t] = MovedPlace(motion_, GlideTextureSide, corner.U, corner.V);
         vertex.X += dx;
         vertex.Y += dy;
         vertex.Units.fill(
-            {(s * corner.Z + dx) * s_scale - short_of_edge,
-             (t * corner.Z + dy) * t_scale - short_of_edge, corner.Z});
+            {(s * corner.Z + dx) * texel - short_of_edge,
+             (t * corner.Z + dy) * texel - short_of_edge, corner.Z});
     };
     Draw(ClippedPolygon, Corners(v, 4), in_texels);
 }
