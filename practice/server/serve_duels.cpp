@@ -27,7 +27,8 @@ constexpr struct {
 
 constexpr uint32_t match_of_several_games = 2;
 
-constexpr uint32_t tutorial_id = 3; // by which a client asks for it
+constexpr uint32_t tutorial_id = 3;        // by which a client asks for it
+constexpr uint32_t no_game = uint32_t(-1); // a test player with a partner asks for this one
 
 // The tutorial's script counts on these.
 std::vector<int> TutorialHand()
@@ -55,6 +56,10 @@ Duels::Duels(Server& server) : Subject(server)
     watched_seats_ = options.Number("--seats N", "so many play in a duel that is watched", 2);
     if (watched_seats_ < 2 || watched_seats_ > MostSeats)
         options.Refuse("--seats is from 2 to 8");
+
+    life_ = int(options.Number("--life N", "each seat begins with so much life", ToySeat().Life));
+    if (life_ < 1)
+        options.Refuse("--life is at least 1");
 
     const std::string hand =
         options.Text("--hand ID,ID,...", "the cards of the player's first hand");
@@ -104,8 +109,10 @@ void Duels::ShowInLobby()
 GameServer& Duels::Start(
     const User& user, Player player, uint32_t game_id, const Resident* opponent, uint32_t script)
 {
-    std::erase_if(
-        Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
+    // While he is on its line, the results may still be on their way.
+    std::erase_if(Games, [&](const auto& old) {
+        return &old->Line->Player == &user && old->IsOver() && !old->Line->IsConnected();
+    });
 
     GameServerHandoffPacket table = {
         .GameID = game_id ? game_id : server_.NewGameID(),
@@ -124,9 +131,13 @@ GameServer& Duels::Start(
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
     if (script != 0)
         table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
-    return *Games.emplace_back(std::make_shared<GameServer>(
+    GameServer& game = *Games.emplace_back(std::make_shared<GameServer>(
         server_, server_.Get<Handoffs>().HandOff(user, table), player,
         script ? TutorialHand() : first_hand_));
+    if (script == 0)
+        for (ToySeat& seat : game.Game.Seats)
+            seat.Life = life_;
+    return game;
 }
 
 GameServer& Duels::StartTutorial(const User& user, uint32_t script)
@@ -154,7 +165,11 @@ void Duels::Watch(User& user, ByteReader)
 
 void Duels::Replay(User& user, ByteReader packet)
 {
-    packet.U32() == tutorial_id ? StartTutorial(user) : Start(user, Player::IsReplayed);
+    const uint32_t id = packet.U32();
+    if (id == tutorial_id)
+        StartTutorial(user);
+    else if (id != no_game)
+        Start(user, Player::IsReplayed);
 }
 
 bool Duels::Resign(User& user, ByteReader packet)
