@@ -123,6 +123,9 @@ void OpenEveryBox(Player& player)
     OpenGameMenu(player);
     player.Click("Concede Match?");
     say_no("concede_match");
+    player.RightClick(TheDuel().ChatBox().InputLine);
+    TakePicture(player, "canned_lines");
+    player.Click(Spot::OnScreen(1, 1));
     player.Fill(TheDuel().ChatBox().InputLine, "adjourn\n");
     say_no("adjourn");
     player.Fill(TheDuel().ChatBox().InputLine, "draw\n");
@@ -131,6 +134,13 @@ void OpenEveryBox(Player& player)
                            .U32(TheDuel().Handoff.GameID)
                            .Text("The game server has closed for lunch."));
     TakePicture(player, "cancelled");
+}
+
+void MeetTooManyPlayers(Player& player)
+{
+    player.SignIn();
+    const TestDuel crowded(player, MostSeats + 1);
+    player.UntilShown("invalid number of players");
 }
 
 PlayerOptions Watching(const char* seats)
@@ -142,6 +152,7 @@ const Station stations[] = {
     {"duel", PlayADuel, {.Server = {"--duel", "play", "--step", "500"}}},
     {"duel_zones", ShowAllZones},
     {"duel_boxes", OpenEveryBox, {.Server = {"--duel", "play"}}},
+    {"duel_refused", MeetTooManyPlayers},
     {"duel_of_2", WatchADuel, Watching("2")},
     {"duel_of_3", WatchADuel, Watching("3")},
     {"duel_of_4", WatchADuel, Watching("4")},

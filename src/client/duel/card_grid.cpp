@@ -15,6 +15,7 @@ constexpr int columns = 128, rows = 128, last_slot = columns * rows - 1;
 constexpr int margin = 4;   // around all cards
 constexpr int cell_gap = 6; // between neighbours
 constexpr int usual_pile = 3, highest_pile = 5, unlimited_pile = 256;
+constexpr int closest_step = 3; // at which a card of a pile can still be pointed at
 
 // What the layout asks of a thing, looked up once.
 struct Card {
@@ -378,6 +379,15 @@ void IndentAttached(std::vector<GridCard>& pile, int step, bool diagonal)
             card.Place.X = std::max(card.Place.X - step, leftmost);
 }
 
+// A pile in play closes up where the zone's lower edge would cut its front card.
+int StepDown(const Pile& pile, int top, const GridRequest& request, const Measures& measures)
+{
+    const int room = request.Height - top - measures.CardHeight - 1;
+    if (request.ZoneFlags & ZoneSimple || pile.size() < 2 || room < 0)
+        return measures.StackStep;
+    return std::min(std::max(room / (int(pile.size()) - 1), closest_step), measures.StackStep);
+}
+
 // From the back to the front.
 std::vector<GridCard>
 CalcCardPositions(int slot, const Pile& pile, const GridRequest& request, const Measures& measures)
@@ -399,9 +409,11 @@ CalcCardPositions(int slot, const Pile& pile, const GridRequest& request, const 
     IndentAttached(cards, measures.StackStep, diagonal);
     if (descending || (request.EnchantedOnTop && std::ranges::any_of(pile, &Card::IsAttached)))
         std::ranges::reverse(cards);
-    for (int y = margin + measures.RowTop(row); GridCard & card : cards) {
+    const int top = margin + measures.RowTop(row);
+    const int step_y = StepDown(pile, top, request, measures);
+    for (int y = top; GridCard & card : cards) {
         card.Place.Y = y;
-        y += measures.StackStep;
+        y += step_y;
     }
     return cards;
 }

@@ -28,6 +28,7 @@ constexpr int mana_rows = int(MapToManaDisplay.size());
 constexpr int counts_percent = 60; // of the width; the mana has the rest
 constexpr int full_graveyard = 7;  // from here on its count is green
 constexpr int small_print = 5;     // of CardTextRenderingFonts
+constexpr int most_squeeze = 6;    // pixels that a name can lose between its letters
 constexpr int own_volume = 127, others_volume = 95;
 
 // By PanelSize
@@ -73,6 +74,27 @@ Font2& FirstFont(int from, auto will_do)
 Font2& FontOfHeight(int from, int height)
 {
     return FirstFont(from, [&](const Font2* font) { return font->LineHeight <= height; });
+}
+
+// There is no smaller print, so the letters of a name that is a little too wide move together. Only
+// what is wider still ends in dots.
+void PrintName(Font2& font, int x, int y, int room, const char* colour, const std::string& name)
+{
+    const bool can_fit = font.TextWidth(name) <= room + most_squeeze;
+    const std::string shown = can_fit ? name : Shortened(font, name, room);
+    const int width = font.TextWidth(shown);
+    CurGfxDevice->DarkenRect(x, y + 1, std::min(width, room) - 1, font.LineHeight - 1);
+    if (width <= room)
+        return font.Print(x, y, colour + shown);
+
+    const std::vector<CaretPlace> places = font.CaretPlaces(shown);
+    const int letters = int(places.size()) - 1;
+    for (int letter = 0; letter < letters; ++letter) {
+        const int left = x - (width - room) * (letter + 1) / letters;
+        const NarrowClip clip(
+            left + places[letter].X, y, left + places[letter + 1].X - 1, y + 2 * font.LineHeight);
+        font.Print(left, y, colour + shown);
+    }
 }
 
 GUIObject* AddHelp(GUIObject& panel, const char* text)
@@ -259,8 +281,10 @@ void PlayerStatusWindow::Draw(int x, int y)
     const std::string name = MarkupOf(seats_.Names[Seat]);
     const int name_room = FaceWidths[size_] - border;
     Font2& name_font = NameFont(name, name_room);
-    name_font.Print(
-        x + border, name_y, (is_active_ ? "@Z@G" : "@Z@W") + Shortened(name_font, name, name_room));
+    const int name_x = name_font.TextWidth(name) <= name_room ? border : 1;
+    PrintName(
+        name_font, x + name_x, name_y, FaceWidths[size_] - name_x, is_active_ ? "@Z@G" : "@Z@W",
+        name);
     Font2& count_font = FontOfHeight(1, pool_->Height / mana_rows);
     DrawMana(x, pool_y, count_font);
     if (const auto& look = looks[size_]; marks_.GraveyardIsLit)
