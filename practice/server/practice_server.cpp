@@ -74,7 +74,8 @@ Server::Server(const std::vector<std::string>& command_line)
       StepTime(Options.Number("--step MS", "takes so many milliseconds for each step")),
       BusyLogIns(Options.Number("--busy N", "is too busy for the first N log-ins")),
       RedirectPort(uint16_t(Options.Number("--redirect P", "sends log-ins on to port P"))),
-      Silent(Options.Flag("--silent", "lets clients connect and says nothing"))
+      Silent(Options.Flag("--silent", "lets clients connect and says nothing")),
+      RefusesResume(Options.Flag("--refuse-resume 1", "lets nobody go on after a cut line"))
 {
     if (const uint32_t period = Options.Number("--cut S", "cuts all lines every S seconds"))
         CutLinesEvery(platform::seconds(period));
@@ -190,7 +191,7 @@ void Server::Handle(Client& client, ByteView packet)
         return Resume(client, reader);
     case PacketLogOut:
         if (const bool only_reports = ByteReader(reader).U8() == 1; !only_reports)
-            return SignOut(client);
+            return LogOut(client);
     }
     if (!client.SignedIn)
         return;
@@ -269,7 +270,10 @@ void Server::Resume(Client& client, ByteReader packet)
     const User* const user = FindUser(packet.U32());
     const uint32_t received = packet.U32();
     Client* const former = user ? ClientOf(*user) : nullptr;
-    if (!former || former == &client || former->Key != packet.Array<16>())
+    const bool is_his = former && former != &client && former->Key == packet.Array<16>();
+    if (is_his && RefusesResume)
+        SignOut(*former);
+    if (!is_his || RefusesResume)
         return Deliver(client, Packet(PacketReconnected).U8(1).At(20).Written());
 
     former->Line = std::move(client.Line);
@@ -278,6 +282,15 @@ void Server::Resume(Client& client, ByteReader packet)
     uint32_t number = former->Sent - uint32_t(former->Copies.size());
     for (const Bytes& copy : former->Copies)
         Deliver(*former, copy, ++number);
+}
+
+// Nobody handles what he has sent afterwards, but the log tells of it.
+void Server::LogOut(Client& client)
+{
+    for (ByteView late; !(late = client.Line->ReceiveDatagram()).empty();)
+        if (PacketType(late) != PacketLogOut)
+            WriteLog(client.Name + " sends " + Describe(late, 0) + " after signing out");
+    SignOut(client);
 }
 
 void Server::SignOut(Client& client)
