@@ -1,3 +1,4 @@
+#include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "tour/tour.h"
 
@@ -12,7 +13,7 @@ void EnterHall(Player& player)
 void Enter(Player& player, const char* signpost)
 {
     EnterHall(player);
-    player.Click(Spot(signpost).In(player.The<RoomBitmapsWindow>()));
+    ClickInRoom(player, signpost);
 }
 
 void ShowHall(Player& player)
