@@ -59,6 +59,13 @@ public:
         };
     }
 
+    // Makes this process use it.
+    void PlugIn() const
+    {
+        for (const auto& [name, value] : Environment())
+            setenv(name, value.c_str(), 1);
+    }
+
     // Waits for so much sound. Less comes when the program gives the card back.
     Sound Hear(size_t frames)
     {
@@ -139,8 +146,7 @@ inline SoundCard& OwnSoundCard()
 {
     static SoundCard card;
     static const bool used = [] {
-        for (const auto& [name, value] : card.Environment())
-            setenv(name, value.c_str(), 1);
+        card.PlugIn();
         return true;
     }();
     (void)used;

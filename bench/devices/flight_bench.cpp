@@ -43,4 +43,10 @@ void Flight8Bit(benchmark::State& state)
 }
 BENCHMARK(Flight8Bit)->Unit(benchmark::kMillisecond);
 
+void FlightDirect3D(benchmark::State& state)
+{
+    Fly(state, SceneDevices[2]);
+}
+BENCHMARK(FlightDirect3D)->Unit(benchmark::kMillisecond);
+
 } // namespace

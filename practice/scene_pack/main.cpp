@@ -8,10 +8,11 @@
 #include <fstream>
 #include <sstream>
 
-// Cuts the scene's textures from sheets. It writes them and their palette into the folder "scene"
+// Cuts the scene's textures from sheets. It writes them and their palettes into the folder "scene"
 // of a data folder, and ltables.dat beside that. Each line of the list is one of
 //     NAME SHEET.png LEFT TOP WIDTH HEIGHT
 //     NAME SHEET.png LEFT TOP WIDTH HEIGHT soft
+//     NAME SHEET.png LEFT TOP WIDTH HEIGHT lp8       (or cp8: it has a part in that palette only)
 //     NAME SHEET.png LEFT TOP WIDTH HEIGHT font CELL_WIDTH CELL_HEIGHT
 
 namespace {
@@ -21,6 +22,12 @@ struct Entry {
     int Left = 0, Top = 0, Width = 0, Height = 0;
     std::string Kind;
     int CellWidth = 1, CellHeight = 1;
+
+    int Palette() const { return Kind == "lp8" ? 1 : Kind == "cp8" ? 2 : 0; }
+    PixelFile ExtraFile() const
+    {
+        return Palette() ? PixelFile(Palette()) : Kind == "soft" ? PixelFile::Ap8 : PixelFile::None;
+    }
 };
 
 Entry ReadEntry(const std::string& line)
@@ -52,19 +59,27 @@ Result<TrueColorBitmap> Cut(const Entry& entry)
 
 Members FilesOf(const std::vector<Entry>& entries, const std::vector<TrueColorBitmap>& pictures)
 {
-    const Bytes palette = MakePalette(pictures);
-    Members files = {{"scene/palette.rgb", palette}};
+    Palettes palettes;
+    Members files;
+    for (int number = 0; const char* name : {"palette", "palette1", "palette2"}) {
+        std::vector<TrueColorBitmap> sharing;
+        for (size_t i = 0; i < entries.size(); ++i)
+            if (entries[i].Palette() == number)
+                sharing.push_back(pictures[i]);
+        palettes[number] = MakePalette(sharing);
+        files.emplace_back("scene/" + std::string(name) + ".rgb", palettes[number++]);
+    }
     for (size_t i = 0; i < entries.size(); ++i) {
         const Entry& entry = entries[i];
         const std::string path = "scene/" + entry.Name;
         for (auto& [extension, content] :
-             PrecomputedFiles(pictures[i], palette, entry.Kind == "soft"))
+             PrecomputedFiles(pictures[i], palettes, entry.ExtraFile()))
             files.emplace_back(path + extension, std::move(content));
         if (entry.Kind == "font")
             files.emplace_back(
                 path + ".fnt", FontFile(pictures[i], entry.CellWidth, entry.CellHeight));
     }
-    files.emplace_back("ltables.dat", MakeColourTables(palette)); // last: the build goes by it
+    files.emplace_back("ltables.dat", MakeColourTables(palettes[0])); // last: the build goes by it
     return files;
 }
 

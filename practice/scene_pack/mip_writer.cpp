@@ -2,10 +2,10 @@
 
 #include "devices/palettised/colour_tables.h"
 #include "gfx/pixel_formats.h"
-#include "gfx/texture_files.h"
 #include "practice/scene_pack/palette_maker.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace {
 
@@ -36,13 +36,34 @@ uint16_t To4444(int red, int green, int blue, bool is_there)
     return (is_there ? 0xF000 : 0) | nibble(red) << 8 | nibble(green) << 4 | nibble(blue);
 }
 
+// Searches a palette once for each colour.
+class NearestIndices {
+public:
+    explicit NearestIndices(const Bytes& palette) : palette_(palette) {}
+
+    uint8_t Of(uint8_t red, uint8_t green, uint8_t blue)
+    {
+        const auto [entry, is_new] = known_.try_emplace(Format888::Pack(red, green, blue));
+        if (is_new)
+            entry->second = FindColor1(red, green, blue, palette_.data());
+        return entry->second;
+    }
+
+private:
+    const Bytes& palette_;
+    std::unordered_map<uint32_t, uint8_t> known_;
+};
+
 } // namespace
 
-Members PrecomputedFiles(const TrueColorBitmap& picture, const Bytes& palette, bool soft)
+Members PrecomputedFiles(const TrueColorBitmap& picture, const Palettes& palettes, PixelFile extra)
 {
-    ByteWriter rp8, ap8, rgb565, argb4444;
-    for (ByteWriter* file : {&rp8, &ap8, &rgb565, &argb4444})
+    ByteWriter rp8, ap8, own_p8, rgb565, argb4444;
+    for (ByteWriter* file : {&rp8, &ap8, &own_p8, &rgb565, &argb4444})
         file->U32(0); // not packed
+
+    const bool has_own_palette = extra == PixelFile::Lp8 || extra == PixelFile::Cp8;
+    NearestIndices common(palettes[0]), own(palettes[has_own_palette ? size_t(extra) : 0]);
 
     MipMapHeader header = {.Width = picture.Width, .Height = picture.Height, .Levels = 0};
     for (TrueColorBitmap level = picture;; level = Halved(level)) {
@@ -50,8 +71,10 @@ Members PrecomputedFiles(const TrueColorBitmap& picture, const Bytes& palette, b
             const uint8_t red = level.RGBData[3 * i], green = level.RGBData[3 * i + 1],
                           blue = level.RGBData[3 * i + 2];
             const bool is_there = level.AlphaData[i] >= LeastAlpha;
-            const uint8_t index = is_there ? FindColor1(red, green, blue, palette.data()) : 0;
+            const uint8_t index = is_there ? common.Of(red, green, blue) : 0;
             rp8.U8(index);
+            if (has_own_palette)
+                own_p8.U8(is_there ? own.Of(red, green, blue) : 0);
             ap8.U8(index).U8(is_there ? 0 : 255);
             rgb565.U16(is_there ? Format565::Pack(red, green, blue) : Format565::Key);
             argb4444.U16(To4444(red, green, blue, is_there));
@@ -62,8 +85,10 @@ Members PrecomputedFiles(const TrueColorBitmap& picture, const Bytes& palette, b
         if (level.AlphaData.size() == 1)
             break;
     }
-    if (soft)
+    if (extra == PixelFile::Ap8)
         header.Flags |= MipMapHeader::HasAp8;
+    if (extra == PixelFile::Lp8)
+        header.Flags |= MipMapHeader::HasLp8;
 
     ByteWriter mip;
     for (const int field :
@@ -74,8 +99,10 @@ Members PrecomputedFiles(const TrueColorBitmap& picture, const Bytes& palette, b
         {".rp8", rp8.Written()},
         {".565", rgb565.Written()},
         {".444", argb4444.Written()}};
-    if (soft)
+    if (extra == PixelFile::Ap8)
         files.emplace_back(".ap8", ap8.Written());
+    if (has_own_palette)
+        files.emplace_back(extra == PixelFile::Lp8 ? ".lp8" : ".cp8", own_p8.Written());
     return files;
 }
 

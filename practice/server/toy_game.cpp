@@ -434,6 +434,9 @@ bool ToyGame::OpponentWants(const Offer& offer, const ToyThing& thing)
     switch (offer.What) {
     case Offer::Land:
         return true;
+    case Offer::Ability: // in the player's place he taps the new land first, to show its mana
+        return player_ == Player::IsReplayed && thing.Controller == 0 && land_played_ &&
+               !spell_cast_ && In(ZONE_IN_PLAY, 0).back() == &thing;
     case Offer::Spell:
         return !spell_cast_;
     case Offer::Attack:

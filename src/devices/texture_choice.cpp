@@ -66,3 +66,14 @@ void MoveTextureOn(TextureMap& texture, uint32_t page)
         texture.RotateSin = WORDSin(angle) / 32767.f;
     }
 }
+
+std::array<float, 2>
+MovedPlace(const std::optional<TextureMotion>& motion, float side, float u, float v)
+{
+    if (!motion)
+        return {u, v};
+    const float middle = side / 2, du = u - middle, dv = v - middle;
+    return {
+        du * motion->RotateCos + dv * motion->RotateSin + middle + motion->ScrollOffsetU * side,
+        dv * motion->RotateCos - du * motion->RotateSin + middle + motion->ScrollOffsetV * side};
+}

@@ -14,3 +14,8 @@ void CheckTexturesOfMode(const TextureMap* texture, int mode, const TextureMap* 
 
 // Sets the texture's TextureMotion by the timer, the first time that it is asked for a page.
 void MoveTextureOn(TextureMap& texture, uint32_t page);
+
+// Where a place in a texture has come to: turned about the texture's middle, then scrolled. The
+// texture's coordinates run from 0 to `side`. Without a motion the place stays.
+std::array<float, 2>
+MovedPlace(const std::optional<TextureMotion>& motion, float side, float u, float v);

@@ -41,6 +41,8 @@ struct DisplayMode {
 using ModeDeviceMaker = std::unique_ptr<GfxDevice> (*)(const DisplayMode& mode);
 extern std::map<DisplayDevice, ModeDeviceMaker> ModeDeviceMakers;
 
+inline bool ShowZValues = false; // the Direct3D device shows its depths in place of each page
+
 // Ends the current device and makes a new one. False when there is none afterwards.
 [[nodiscard]] bool InitDisplay(
     DisplayDevice device, DisplayRes res, DisplayFormat format, void* driver, uint32_t flags);

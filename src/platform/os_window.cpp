@@ -157,6 +157,9 @@ void RestorePicture()
 
 void SetCursor(CursorShape shape)
 {
+    SDL_ShowCursor(shape == CursorShape::Hidden ? SDL_DISABLE : SDL_ENABLE);
+    if (shape == CursorShape::Hidden)
+        return;
     constexpr SDL_SystemCursor ids[] = {
         SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_CROSSHAIR, SDL_SYSTEM_CURSOR_WAIT,
         SDL_SYSTEM_CURSOR_SIZEWE,   SDL_SYSTEM_CURSOR_SIZENS,    SDL_SYSTEM_CURSOR_SIZENWSE,

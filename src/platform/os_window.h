@@ -58,7 +58,7 @@ struct Picture {
 // and brings it back by itself after it was covered.
 void Present(const Picture& picture, int x, int y, int width, int height);
 
-enum class CursorShape { Arrow, Cross, Wait, SizeWE, SizeNS, SizeNWSE, SizeNESW };
+enum class CursorShape { Arrow, Cross, Wait, SizeWE, SizeNS, SizeNWSE, SizeNESW, Hidden };
 void SetCursor(CursorShape shape);
 
 } // namespace platform

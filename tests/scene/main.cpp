@@ -1,5 +1,6 @@
 #include "base/base_steps.h"
 #include "base/window_geometry.h"
+#include "devices/board/graphics_board.h"
 #include "devices/device_steps.h"
 #include "gfx/gfx_steps.h"
 #include "gfx/true_color_bitmap.h"
@@ -18,7 +19,8 @@
 
 namespace {
 
-constexpr char usage[] = "scene [--device 8bit] [--page flight|chart] [--frame N] [--save FILE]";
+constexpr char usage[] = "scene [--device 8bit|direct3d|glide] [--board default|small]\n"
+                         "      [--page flight|chart|effects] [--frame N] [--save FILE]";
 
 struct {
     const SceneDevice* Device;
@@ -40,6 +42,10 @@ bool TakeOption(std::string_view name, std::string_view value)
         return (options.Device = Find(SceneDevices, value));
     if (name == "--page")
         return (options.Page = Find(ScenePages, value));
+    if (name == "--board") {
+        TheBoard.Profile = value == "small" ? SmallBoardProfile() : BoardProfile();
+        return value == "small" || value == "default";
+    }
     if (name == "--save")
         return !(options.File = value).empty();
     const auto [end, error] = std::from_chars(value.begin(), value.end(), options.Frame);

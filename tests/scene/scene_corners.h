@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devices/glide/glide_device.h"
 #include "devices/scene_view.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
@@ -27,9 +28,26 @@ inline VertexT PolygonCorner(const vec3& point, float u = 0, float v = 0)
         u, v};
 }
 
+inline bool IsGlideDevice()
+{
+    return dynamic_cast<GlideDevice*>(CurGfxDevice);
+}
+
+// `corner` has plain texture coordinates and colours of the form 0xAARRGGBB.
+inline CompatibleVertex ForDevice(CompatibleVertex corner)
+{
+    if (IsGlideDevice()) {
+        corner.Tu *= corner.Rhw;
+        corner.Tv *= corner.Rhw;
+        corner.Color = __builtin_bswap32(corner.Color);
+        corner.Specular = __builtin_bswap32(corner.Specular);
+    }
+    return corner;
+}
+
 inline CompatibleVertex ListCorner(const vec3& point, float u, float v, uint8_t intensity = 255)
 {
     const VertexT corner = PolygonCorner(point);
     const uint32_t grey = 0xFF000000 | intensity * 0x010101;
-    return {corner.X, corner.Y, point.Z, corner.Z, grey, 0xFF000000, u, v};
+    return ForDevice({corner.X, corner.Y, point.Z, corner.Z, grey, 0xFF000000, u, v});
 }

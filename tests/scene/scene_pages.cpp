@@ -5,13 +5,19 @@
 #include "base/ticks.h"
 #include "gfx/texture_control.h"
 #include "platform/os_clock.h"
+#include "scene/effects_page.h"
 #include "scene/island_flight.h"
 #include "scene/scene_corners.h"
 
 namespace {
 
-constexpr SceneDevice devices[] = {{"8bit", DisplayDevice::Software, DisplayFormat::Palette8}};
-constexpr ScenePage pages[] = {{"flight", PrepareFlight}, {"chart", PrepareChart}};
+constexpr SceneDevice devices[] = {
+    {"8bit", DisplayDevice::Software, DisplayFormat::Palette8},
+    {"glide", DisplayDevice::Glide, DisplayFormat::Rgb565},
+    {"direct3d", DisplayDevice::Direct3D, DisplayFormat::Rgb565},
+};
+constexpr ScenePage pages[] = {
+    {"flight", PrepareFlight}, {"chart", PrepareChart}, {"effects", PrepareEffects}};
 
 // Textures move by the timer, which gets a tick for each frame, and by the first of their clocks.
 void SetClocks(uint32_t frame)
@@ -59,10 +65,14 @@ void OpenSceneDevice(const SceneDevice& device, DisplayRes res)
 {
     if (!InitDisplay(device.Kind, res, device.Format, nullptr, 0))
         Fail("cannot open the device %s", std::string(device.Name).c_str());
-    const Bytes palette = ReadRequiredFile("scene/palette.rgb");
-    if (palette.size() < 3 * 256)
-        Fail("scene/palette.rgb is too short");
-    CurGfxDevice->LoadPalette(0, palette.data());
+    const char* const palettes[] = {
+        "scene/palette.rgb", "scene/palette1.rgb", "scene/palette2.rgb"};
+    for (int number = 0; const char* name : palettes) {
+        const Bytes palette = ReadRequiredFile(name);
+        if (palette.size() < 3 * 256)
+            Fail("%s is too short", name);
+        CurGfxDevice->LoadPalette(number++, palette.data());
+    }
 
     constexpr int divisor_for_64_ticks = 18532;
     SetTimerRate(divisor_for_64_ticks);
@@ -82,4 +92,13 @@ FramePainter PrepareFlight()
 FramePainter PrepareChart()
 {
     return DrawChart;
+}
+
+FramePainter PrepareEffects()
+{
+    ReadTextureControlFile("scene/txtr.ctl");
+    return [page = std::make_shared<EffectsPage>()](uint32_t frame) {
+        SetClocks(frame);
+        page->Draw();
+    };
 }

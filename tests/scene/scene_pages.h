@@ -14,7 +14,7 @@ struct SceneDevice {
 };
 extern const std::span<const SceneDevice> SceneDevices;
 
-// Opens it with the scene's palette. DeviceSteps must have run. The clocks stand still from then
+// Opens it with the scene's palettes. DeviceSteps must have run. The clocks stand still from then
 // on.
 void OpenSceneDevice(const SceneDevice& device, DisplayRes res = DisplayRes::Res640x480);
 
@@ -29,5 +29,6 @@ struct ScenePage {
 };
 extern const std::span<const ScenePage> ScenePages;
 
-FramePainter PrepareFlight(); // round an island
-FramePainter PrepareChart();  // a few polygons whose places are known
+FramePainter PrepareFlight();  // round an island
+FramePainter PrepareChart();   // a few polygons whose places are known
+FramePainter PrepareEffects(); // what only the devices for boards can do

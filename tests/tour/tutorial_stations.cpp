@@ -14,8 +14,23 @@ void TakeTheTutorial(Player& player)
     }
 }
 
+// The layouts that the practice script has no use for.
+void SeePicturePopups(Player& player)
+{
+    player.SignIn();
+    StartScript(player, R"((SETPREFS "scripts/tutorial.cfg")
+        (POPUPQUERY "Which of these three cards stays on the table and fights for you?"
+            "tutorial/welcome.png"
+            ("The land" "The creature" "The spell" "None of them: a goat fights only for itself" 2)
+            ("Right" "tutorial/welcome.png") ("No, it is the goat in the middle." "tutorial/welcome.png" 4)))");
+    TakePicture(player, "question");
+    DoAsTold(player);
+    TakePicture(player, "beside");
+}
+
 const Station stations[] = {
     {"tutorial", TakeTheTutorial, {.Server = {"--duel", "tutorial"}}},
+    {"tutorial_pictures", SeePicturePopups},
 };
 
 } // namespace

@@ -14,7 +14,31 @@ ADDMODE
 
 TEXTURE glass
 FIFTYFIFTY
+UNLIT
+
+TEXTURE pulsing
+ALIAS scene/chart.tga
+PULSE 64 0.3 1
+
+TEXTURE sliding
+ALIAS scene/chart.tga
+SCROLL 64 0
+
+TEXTURE turning
+ALIAS scene/chart.tga
+ROTATE 8192
+
+TEXTURE glowing
+ALIAS scene/badge.tga
+ADDMODE
+
+TEXTURE fringed
+ALIAS scene/badge.tga
+ALTALPHA
 
 TEXTURE redchart
 ALIAS scene/chart.tga
 TINT 255 255 0 0
+
+TEXTURE embers
+COLORCYCLE

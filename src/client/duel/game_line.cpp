@@ -39,6 +39,16 @@ void GameLine::Send(const ByteWriter& packet)
         connection_->SendDatagram(packet.Written());
 }
 
+void GameLine::SendPreferences(
+    std::string_view background, uint32_t own_turn_stops, uint32_t others_turn_stops,
+    uint32_t auto_yields)
+{
+    constexpr size_t background_field = 16;
+    ByteWriter packet = Packet(PacketGamePreferences);
+    packet.Text(background, background_field).U32(own_turn_stops).U32(others_turn_stops);
+    Send(packet.U32(auto_yields));
+}
+
 bool GameLine::SendAnswer(const ByteWriter& packet)
 {
     if (std::exchange(answered_, true))

@@ -22,6 +22,9 @@ public:
     bool IsLost() const;
 
     void Send(const ByteWriter& packet);
+    void SendPreferences(
+        std::string_view background, uint32_t own_turn_stops, uint32_t others_turn_stops,
+        uint32_t auto_yields);
 
     // A state gets one answer. False, and nothing is sent, when it has had it.
     bool SendAnswer(const ByteWriter& packet);

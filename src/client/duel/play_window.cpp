@@ -526,9 +526,9 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
 
 void ValdrinPlayWindow::SendPreferences()
 {
-    ByteWriter packet = Packet(PacketGamePreferences);
-    packet.Text(GlobalPrefs.BackgroundName, 16).U32(GlobalPrefs.MyTurnStops);
-    line_.Send(packet.U32(GlobalPrefs.OthersTurnStops).U32(GlobalPrefs.AutoYields));
+    line_.SendPreferences(
+        GlobalPrefs.BackgroundName, GlobalPrefs.MyTurnStops, GlobalPrefs.OthersTurnStops,
+        GlobalPrefs.AutoYields);
     turn_bar_->Redraw();
 }
 

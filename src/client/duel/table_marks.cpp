@@ -107,6 +107,7 @@ void TableMarks::PutOn(ValdrinCardWindow& card) const
                            card.HostId == lifted_->HostId &&
                            &card.ZoneWindow.Content == lifted_->In;
     if (is_lifted != bool(card.Flags & FlagDisabled)) {
+        card.RedrawRegion(); // a hidden card cannot ask for it
         card.Flags ^= FlagDisabled;
         card.RedrawRegion();
     }

@@ -83,7 +83,10 @@ void ScriptState::SkipToNextTurn()
         return;
     options_ |= FastForward;
     game_.Turn = int64_t(turn_number_) + 1;
-    wait_.WaitFor& WaitForGame ? stage_.ScriptHasRun() : NextScriptCommand();
+    if (wait_.WaitFor & WaitForGame)
+        stage_.ScriptHasRun();
+    else
+        NextScriptCommand();
 }
 
 void ScriptState::OkayPressed()
@@ -136,6 +139,10 @@ InputVerdict ScriptState::VerdictOnCard(const TableInput& input) const
 {
     using enum InputVerdict;
     const bool is_drop = input.What >= TableInput::DropToPlay;
+    const bool is_action =
+        input.What == TableInput::CardClick || input.What == TableInput::MenuEntry;
+    if (wait_.WaitFor == 0 && is_action && Has(FastForward))
+        return Taken;
     if (wait_.WaitFor == 0)
         return is_drop ? Ignore : GoOn;
     if (wait_.WaitFor != WaitForCard)

@@ -14,7 +14,6 @@
 namespace {
 
 constexpr uint32_t tutorial_auto_yields = 13;
-constexpr size_t background_field = 16;
 
 } // namespace
 
@@ -89,10 +88,8 @@ Result<Done> Tutorial::ApplyPreferences(const std::string& file)
         area->Prefs = area == own ? prefs_.Own : prefs_.Opponents;
     own->SetBackground(prefs_.Background);
     duel_.LayoutChildren();
-
-    ByteWriter packet = Packet(PacketGamePreferences);
-    packet.Text(prefs_.Background, background_field).U32(prefs_.MyTurnStops);
-    line_.Send(packet.U32(prefs_.OthersTurnStops).U32(tutorial_auto_yields));
+    line_.SendPreferences(
+        prefs_.Background, prefs_.MyTurnStops, prefs_.OthersTurnStops, tutorial_auto_yields);
     return Done();
 }
 

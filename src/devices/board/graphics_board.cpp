@@ -25,6 +25,7 @@ BoardProfile SmallBoardProfile()
     profile.TakesSquareTexturesOnly = true;
     std::erase(profile.TextureFormats, SurfaceFormat::Palette8);
     profile.HasTableFog = false;
+    profile.TextureUnits = {2 << 20};
     return profile;
 }
 

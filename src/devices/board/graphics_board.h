@@ -38,11 +38,18 @@ struct BoardProfile {
     bool HasLinearFilter = true, HasNearestLevelFilter = true, HasLinearLevelFilter = true;
     bool TakesSquareTexturesOnly = false;
 
+    // Of a board whose texture units have memory of their own, and whose calls are found by name.
+    std::vector<uint32_t> TextureUnits = {4 << 20, 4 << 20}; // the memory of each
+    int BoardType = 0, ChipRevision = 0;
+    bool HasLibrary = true;
+    std::string MissingEntryPoint;
+
     std::vector<PlannedFailure> Failures;
     bool SurfacesAreLost = false; // now: the front takes note and clears it
 };
 
-BoardProfile SmallBoardProfile(); // little memory, square textures, no palettes, vertex fog
+// Little memory, square textures, no palettes, vertex fog, one texture unit.
+BoardProfile SmallBoardProfile();
 
 struct GraphicsBoard {
     BoardProfile Profile;

@@ -113,8 +113,7 @@ TEST(ChatEndTest, TwoPacketsEndTheProgram)
 TEST(ChatSoundTest, OnlyAShownChatPlaysSoundsAndAPrivateOneRings)
 {
     const SoundCard card; // nobody listens, so no sound ends
-    for (const auto& [name, value] : card.Environment())
-        setenv(name, value.c_str(), 1);
+    card.PlugIn();
     Player player;
     player.SignIn();
     GUIFramedChatBox* const frame = OpenRoom()->Frame;

@@ -643,8 +643,7 @@ TEST(ToyGameTest, CardsWithoutARowOfTheirOwnCanBePlayedToo)
 TEST(GameSoundTest, ASoundPlaysAtOnceOrWithTheNextState)
 {
     const SoundCard card;
-    for (const auto& [name, value] : card.Environment())
-        setenv(name, value.c_str(), 1);
+    card.PlugIn();
     Player player;
     GlobalPrefs.InterfaceSounds = false;
     player.SignIn();

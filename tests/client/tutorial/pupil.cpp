@@ -51,11 +51,16 @@ ScriptPopupDialog* ThePopup(Player& player)
     return shown.empty() ? nullptr : shown[0];
 }
 
+void InstallScript(uint32_t number, const std::string& commands)
+{
+    std::filesystem::create_directories("scripts");
+    std::ofstream("scripts/" + std::to_string(number) + ".scr") << "(" << commands << ")";
+}
+
 void StartScript(Player& player, const std::string& commands)
 {
     static uint32_t number = 100;
-    std::filesystem::create_directories("scripts");
-    std::ofstream("scripts/" + std::to_string(++number) + ".scr") << "(" << commands << ")";
+    InstallScript(++number, commands);
     Server& server = player.TheServer();
     server.Get<practice::Duels>().StartTutorial(*server.SignedInUsers().at(0), number);
     player.Settle();

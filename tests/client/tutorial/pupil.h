@@ -9,6 +9,9 @@
 Tutorial& TheTutorial();
 ScriptPopupDialog* ThePopup(Player& player); // null while it is hidden
 
+// A TestDuel that is recorded takes number 0.
+void InstallScript(uint32_t number, const std::string& commands);
+
 // Starts the toy game with a script of the test's own, for a player who is signed in.
 void StartScript(Player& player, const std::string& commands);
 

@@ -1,10 +1,13 @@
+#include "build_folders.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/tutorial/script_state.h"
+#include "damaged.h"
 
 #include <gmock/gmock.h>
 
 #include <climits>
+#include <fstream>
 
 using testing::ElementsAre;
 using enum InputVerdict;
@@ -20,7 +23,8 @@ SExpr Parsed(std::string_view text)
 
 // Notes what a script does.
 struct Rehearsal final : ScriptStage {
-    explicit Rehearsal(const std::string& commands) : Script(Parsed("(" + commands + ")"), 2, *this)
+    explicit Rehearsal(const std::string& commands) : Rehearsal(Parsed("(" + commands + ")")) {}
+    explicit Rehearsal(SExpr script) : Script(std::move(script), 2, *this)
     {
         Script.NextScriptCommand();
     }
@@ -30,7 +34,7 @@ struct Rehearsal final : ScriptStage {
     void SendStep() override { calls.push_back("step"); }
     void ShowPopup(const PopupContent& content) override { calls.push_back(content.Text); }
     void HidePopup() override {}
-    Result<Done> ApplyPreferences(const std::string&) override { return Error{"missing"}; }
+    Result<Done> ApplyPreferences(const std::string&) override { return Done(); }
     void ShowGraveyard(int seat, bool) override { calls.push_back(std::to_string(seat)); }
     void PlaySound(const std::string& file) override { calls.push_back(file); }
     void ScriptHasRun() override {}
@@ -183,6 +187,13 @@ TEST(ScriptStateTest, SkippingNeverAsksForAStepTwice)
     EXPECT_THAT(rehearsal.Calls(), ElementsAre("a", "step", "b", "end"));
 }
 
+TEST(ScriptStateTest, NoCardActsWhileATurnIsSkipped)
+{
+    Rehearsal held("(DANCE)");
+    held.Script.SkipToNextTurn();
+    EXPECT_NE(held.Script.Judge({TableInput::CardClick, forest}), GoOn);
+}
+
 TEST(ScriptStateTest, SurvivesEveryMixOfArguments)
 {
     const char* const words[] = {
@@ -199,6 +210,30 @@ TEST(ScriptStateTest, SurvivesEveryMixOfArguments)
                     rehearsal.Script.HandleScriptedGameStep(INT_MAX, INT_MAX);
                     rehearsal.Script.SkipToNextTurn();
                 }
+}
+
+TEST(ScriptStateTest, SurvivesCutAndChangedScripts)
+{
+    std::ifstream file(WorldFolder + "/default/scripts/1.scr");
+    const Bytes good(std::istreambuf_iterator<char>(file), {});
+    ASSERT_FALSE(good.empty());
+    int ended = 0;
+    ForEachDamaged(good, 100, [&](const Bytes& damaged) {
+        // What a cut leaves open is closed, or it would never get to run.
+        const std::string text = std::string(damaged.begin(), damaged.end()) + "\n)))\")))";
+        std::string_view rest = text;
+        Result<SExpr> script = ParseSExprFromFile(rest);
+        if (!script)
+            return;
+        Rehearsal rehearsal(std::move(*script));
+        for (int turn = 1; turn < 30; ++turn) {
+            rehearsal.Script.SkipToNextTurn();
+            rehearsal.Script.HearChatLine("Watch closely");
+            rehearsal.Script.HandleScriptedGameStep(turn, 3);
+        }
+        ended += rehearsal.Script.Has(OkayEndsTutorial);
+    });
+    EXPECT_GT(ended, 0) << "no copy got as far as the last pop-up";
 }
 
 } // namespace

@@ -1,17 +1,22 @@
 #include "client/chat/chat_panel.h"
+#include "client/duel/duels.h"
 #include "client/duel/prompt_bar.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/settings/preferences.h"
+#include "client/sounding_voices.h"
 #include "client/test_server.h"
 #include "client/tutorial/pupil.h"
+#include "gfx/gfx_device.h"
+#include "gfx/true_color_bitmap.h"
 #include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_duels.h"
+#include "sound_card.h"
 
 #include <gmock/gmock.h>
 
@@ -26,8 +31,18 @@ bool Overlap(const TableRect& a, const TableRect& b)
     return a.X < b.Right() && b.X < a.Right() && a.Y < b.Bottom() && b.Y < a.Bottom();
 }
 
+// False when something has changed without asking to be drawn again.
+bool ScreenIsUpToDate()
+{
+    const Bytes shown = CurGfxDevice->ScreenCapture()->RGBData;
+    Need_Redraw = true;
+    GUIRedrawWindows();
+    return shown == CurGfxDevice->ScreenCapture()->RGBData;
+}
+
 void ExpectAllInSight(Player& player)
 {
+    EXPECT_TRUE(ScreenIsUpToDate());
     const ScriptPopupDialog* const popup = ThePopup(player);
     ASSERT_TRUE(popup);
     EXPECT_TRUE(popup->IsWhole());
@@ -56,7 +71,7 @@ void PlayThrough(int width, int height)
         }
         DoAsTold(player);
     }
-    EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(23));
+    EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(25));
     EXPECT_THAT(player.ServerGot(PacketStopReplaying), SizeIs(1));
     EXPECT_THAT(player.ServerGot(PacketPromptAnswer), IsEmpty());
     EXPECT_THAT(player.ServerGot(PacketCardAction), IsEmpty());
@@ -134,7 +149,10 @@ TEST(TutorialTest, OtherClicksDoNothingAndTheArrowRests)
     EXPECT_NEAR(arrow.Y + arrow.Height, card.Y, 10);
 
     const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
-    player.Drag(mountain, {area, area->Width - 40, 40});
+    player.Press(mountain);
+    player.PointAt({area, area->Width - 40, 40});
+    EXPECT_TRUE(ScreenIsUpToDate()) << "the card still shows in the hand";
+    player.Release();
     EXPECT_THAT(player.All<GUIButton>(ThePopup(player)), SizeIs(4));
     DoAsTold(player, 1);
     EXPECT_TRUE(player.Shows("Right"));
@@ -191,6 +209,112 @@ TEST(TutorialTest, APopupIsNeverLargerThanTheTable)
     EXPECT_LE(ThePopup(player)->Height, TheDuel().Height);
     DoAsTold(player);
     EXPECT_TRUE(player.Shows("next"));
+}
+
+TEST(TutorialTest, APictureTakesNoRoomFromAQuestion)
+{
+    Player player({.Width = 800, .Height = 580});
+    player.SignIn();
+    StartScript(player, R"((POPUPQUERY "Well?" (a b) ("Right") ("Wrong"))
+        (POPUPQUERY "Well?" "tutorial/welcome.png" (a b) ("Right") ("Wrong")))");
+    const int plain_width = ThePopup(player)->Width;
+    DoAsTold(player);
+    DoAsTold(player);
+    EXPECT_TRUE(ThePopup(player)->IsWhole());
+    EXPECT_GE(ThePopup(player)->Width, plain_width + 200);
+    DoAsTold(player, 1);
+    EXPECT_TRUE(player.Shows("Wrong"));
+    EXPECT_LT(ThePopup(player)->Width, plain_width) << "the picture has stayed";
+}
+
+TEST(TutorialTest, MutingSilencesTheGameButNotTheScript)
+{
+    const SoundCard card; // nobody listens, so no sound ends
+    card.PlugIn();
+    Player player;
+    player.SignIn();
+    InstallScript(0, R"((SUPRESSSOUNDS) (POPUPDIALOGWAIT "a") (PLAYSOUND "sounds/win.wav")
+        (POPUPDIALOGWAIT "b") (ENABLESOUNDS))");
+    TestDuel duel(player, 2, GameServerHandoffPacket::Recorded);
+    duel.Send(PlainState());
+    const auto sounds_of = [](const std::function<void()>& cause) {
+        const int before = SoundingVoices(platform::SoundVoices);
+        cause();
+        return SoundingVoices(platform::SoundVoices) - before;
+    };
+    int life = 20;
+    const auto sounds_of_the_game = [&] {
+        const ByteWriter effect =
+            Packet(PacketGameSound).U32(0).U32(uint32_t(-1)).Text("sounds/bell.wav");
+        const ByteWriter chat =
+            Packet(PacketChatSound).U32(TheDuel().Handoff.GameID).U32(CHAT_DUEL).Text("bell.wav");
+        return std::vector{
+            sounds_of([&] { duel.Send(effect); }),
+            sounds_of([&] { duel.Send(chat); }),
+            sounds_of([&] { duel.Send(PlainState(--life)); }),
+            sounds_of([&] { duel.Send(PlainState(life, Asking(PromptOkay))); }),
+        };
+    };
+    EXPECT_THAT(sounds_of_the_game(), Each(0));
+    EXPECT_EQ(sounds_of([&] { TheTutorial().Script.OkayPressed(); }), 1);
+    DoAsTold(player);
+    EXPECT_THAT(sounds_of_the_game(), Each(Gt(0)));
+}
+
+TEST(TutorialTest, ASeatThatIsNotThereGetsNoArrow)
+{
+    Player player;
+    player.SignIn();
+    InstallScript(0, R"((SETPREFS "scripts/tutorial.cfg") (SHOWGRAVEYARD 2) (POINTTO "olifetotal")
+        (POINTTO "Forest" "oinplay" 1) (POINTTO "plifetotal") (POPUPDIALOGWAIT "Alone" 3))");
+    TestDuel duel(player, 1, GameServerHandoffPacket::Recorded);
+    duel.Send(PlainState());
+    EXPECT_TRUE(player.Shows("Alone"));
+    EXPECT_THAT(TheTutorial().Arrows().Placed(), SizeIs(1));
+}
+
+TEST(TutorialTest, NoLibraryOpensInTheFirstTurn)
+{
+    Player player;
+    player.SignIn();
+    InstallScript(0, "");
+    TestDuel duel(player, 2, GameServerHandoffPacket::Recorded);
+    for (const int turn : {1, 2}) {
+        practice::StateWriter state = PlainState(20, {.Turn = turn, .Stage = StageMain});
+        state.AddThing(SentThing(20, practice::Forest, ZONE_LIBRARY, 0));
+        duel.Send(state);
+        EXPECT_EQ(TheDuel().ZoneWindows().IsShown(ZoneKind::Library), turn == 2);
+    }
+}
+
+TEST(TutorialTest, ArrowsGiveWayWhileTheCardIsDragged)
+{
+    Player player({.Width = 1280, .Height = 800});
+    player.SignIn();
+    StartScript(player, R"((POPUPDIALOGWAIT "a") (STEP 3) (POINTTO "olifetotal")
+        (WAITFORTARGETING "Unscheduled Fireworks" "hand0" 1 "opponent") (POPUPDIALOG "Hit"))");
+    DoAsTold(player);
+    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
+    player.Press(CardToClick(practice::UnscheduledFireworks, ZoneKind::Hand));
+    player.PointAt({area, area->Width - 40, 40});
+    EXPECT_THAT(TheTutorial().Arrows().Placed(), IsEmpty());
+    player.Release();
+    player.WaitUntilNothingMoves();
+    EXPECT_THAT(TheTutorial().Arrows().Placed(), SizeIs(1));
+    DoAsTold(player);
+    EXPECT_TRUE(player.Shows("Hit"));
+}
+
+TEST(TutorialTest, SettingsPassItsTableOver)
+{
+    Player player;
+    player.SignIn();
+    StartScript(player, R"((SETPREFS "scripts/tutorial.cfg"))");
+    const InPlayWindow& area = *TheDuel().ZoneWindows().InPlayAreas()[0];
+    const int scripts_size = area.Prefs.CardSize;
+    GlobalPrefs.MyCardSize = scripts_size + 1;
+    ApplyDuelDisplayPreferences({});
+    EXPECT_EQ(area.Prefs.CardSize, scripts_size);
 }
 
 } // namespace
