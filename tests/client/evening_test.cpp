@@ -15,6 +15,7 @@
 #include "client/tournaments/tournament_steps.h"
 #include "client/tutorial/pupil.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_duels.h"
 
 #include <gmock/gmock.h>
 
@@ -161,7 +162,9 @@ protected:
 
     void PlayAFewTurnsAndConcede()
     {
-        PlayUntil(player, [&] { return player.Shows("Turn 3"); });
+        const practice::ToyGame& game =
+            player.TheServer().Get<practice::Duels>().Games.back()->Game;
+        PlayUntil(player, [&] { return game.Turn() >= 3; });
         OpenGameMenu(player);
         player.Click("Concede?");
         player.Click("Yes");
