@@ -49,4 +49,10 @@ void FlightDirect3D(benchmark::State& state)
 }
 BENCHMARK(FlightDirect3D)->Unit(benchmark::kMillisecond);
 
+void FlightGlide(benchmark::State& state)
+{
+    Fly(state, SceneDevices[1]);
+}
+BENCHMARK(FlightGlide)->Unit(benchmark::kMillisecond);
+
 } // namespace

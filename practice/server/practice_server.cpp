@@ -343,6 +343,19 @@ void Server::Send(const User& user, const ByteWriter& packet)
         SendCounted(*client, packet);
 }
 
+void Server::Send(uint32_t user_id, const ByteWriter& packet)
+{
+    if (const User* const user = FindUser(user_id))
+        Send(*user, packet);
+}
+
+void Server::SendBeforeLogIn(const ByteWriter& packet)
+{
+    for (const auto& client : clients_)
+        if (!client->SignedIn)
+            SendCounted(*client, packet);
+}
+
 void Server::SendToAll(const ByteWriter& packet)
 {
     for (const User* const user : SignedInUsers())

@@ -55,6 +55,7 @@ public:
 
     // A user whose line is cut gets it on coming back, one who has signed out never.
     void Send(const User& user, const ByteWriter& packet);
+    void Send(uint32_t user_id, const ByteWriter& packet); // nor does a resident
     void SendToAll(const ByteWriter& packet);
     void SendNotice(const User& user, std::string_view text);
 
@@ -78,7 +79,8 @@ public:
 
     // What a client must cope with.
     void CutLines();
-    uint32_t BusyLogIns;   // so many log-ins are put off
+    void SendBeforeLogIn(const ByteWriter& packet); // to all who wait to be let in
+    uint32_t BusyLogIns;                            // so many log-ins are put off
     uint16_t RedirectPort; // log-ins are sent on to this port of the same address, if it is set
     bool Silent;           // it exchanges keys and listens, but says nothing
     bool RefusesResume;    // whose line was cut has lost his session

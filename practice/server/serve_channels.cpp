@@ -128,8 +128,7 @@ void Channels::SendLine(Channel channel, uint32_t writer_id, std::string_view li
 void Channels::SendToAllOn(Channel channel, const ByteWriter& packet)
 {
     for (const UserListEntry& entry : Users(channel).Users)
-        if (const User* const user = server_.FindUser(entry.ID))
-            server_.Send(*user, packet);
+        server_.Send(entry.ID, packet);
 }
 
 void Channels::PassLineOn(User& writer, ByteReader packet)
@@ -139,8 +138,8 @@ void Channels::PassLineOn(User& writer, ByteReader packet)
     const Channel channel = {type, id};
     if (type != CHAT_PRIVATE && type != CHAT_TRADE)
         SendLine(channel, writer.ID, line);
-    else if (const User* const partner = server_.FindUser(id))
-        server_.Send(*partner, ChatPacket({type, writer.ID}, writer.ID, line));
+    else
+        server_.Send(id, ChatPacket({type, writer.ID}, writer.ID, line));
     if (!IsOn(channel, writer.ID))
         server_.Send(writer, ChatPacket(channel, writer.ID, line));
 }

@@ -110,8 +110,7 @@ void Clans::Dismiss(Channel clan, uint32_t user_id)
 {
     channels_.Leave(clan, user_id);
     channels_.SendUsers(clan);
-    if (const User* const user = server_.FindUser(user_id))
-        server_.Send(*user, Packet(PacketClanDrop));
+    server_.Send(user_id, Packet(PacketClanDrop));
 }
 
 void Clans::MakeCaptain(Channel clan, uint32_t user_id)

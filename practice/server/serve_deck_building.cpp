@@ -126,8 +126,8 @@ void DeckBuilding::Deal(const User& user, const Table& table)
 
 void DeckBuilding::CallTime(Key key)
 {
-    if (const User* const user = server_.FindUser(key.first); user && tables_.contains(key))
-        server_.Send(*user, Packet(PacketDeckTimeUp).U32(key.second));
+    if (tables_.contains(key))
+        server_.Send(key.first, Packet(PacketDeckTimeUp).U32(key.second));
 }
 
 void DeckBuilding::TakeDeck(User& user, ByteReader packet)

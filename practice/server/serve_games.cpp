@@ -48,11 +48,6 @@ void LeaveToRegulars(Game& game)
     game.Seats.resize(size_t(MostPlayers(game.PlayFormat)));
 }
 
-ByteWriter CancelPacket(uint32_t game_id, std::string_view reason = "")
-{
-    return Packet(PacketCancelGame).U32(game_id).Text(reason);
-}
-
 } // namespace
 
 Games::Games(Server& server)
@@ -209,7 +204,7 @@ bool Games::Cancel(User& user, ByteReader packet)
     Game* const game = Find(packet.U32());
     if (!game)
         return false;
-    server_.Send(user, CancelPacket(game->ID));
+    server_.Send(user, CancelGamePacket(game->ID));
     Leave(*game, user, packet.Text());
     return true;
 }
@@ -373,7 +368,7 @@ Game Games::Close(uint32_t id)
 void Games::CallOff(const Game& closed, const std::string& reason)
 {
     for (const User* player : PlayersOf(closed))
-        server_.Send(*player, CancelPacket(closed.ID, reason));
+        server_.Send(*player, CancelGamePacket(closed.ID, reason));
 }
 
 } // namespace practice

@@ -116,7 +116,7 @@ void Rooms::SendState(uint16_t room)
     for (auto& [user_id, visitor] : visitors_)
         if (visitor.Room == room)
             for (const ByteWriter& packet : RoomPackets(state, {room, ++visitor.UpdateID}))
-                server_.Send(*server_.FindUser(user_id), packet);
+                server_.Send(user_id, packet);
 }
 
 } // namespace practice

@@ -1,6 +1,7 @@
 #include "practice/server/serve_tournaments.h"
 
 #include "base/text_format.h"
+#include "client/games/game_requests.h"
 #include "client/session/login_session.h"
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
@@ -159,7 +160,7 @@ void Tournaments::Leave(Queue& queue, const User& user)
 // Closes his waiting room, and takes the tournament off his task bar.
 void Tournaments::Dismiss(const Queue& queue, const User& user)
 {
-    server_.Send(user, Packet(PacketCancelGame).U32(queue.Row.ID).Text(""));
+    server_.Send(user, CancelGamePacket(queue.Row.ID));
     server_.Send(user, TournamentStatusPacket(queue.Row.ID, queue.Room, NotStarted, 0));
 }
 

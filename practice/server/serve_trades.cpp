@@ -56,12 +56,6 @@ Trades::Trade Trades::Remove(Trade& trade)
     return removed;
 }
 
-void Trades::SendTo(uint32_t user_id, const ByteWriter& packet)
-{
-    if (const User* const user = server_.FindUser(user_id))
-        server_.Send(*user, packet);
-}
-
 // Empty when he may ask. The collector trades with any number of players at once.
 std::string Trades::RefusalOf(const User& user, uint32_t partner_id)
 {
@@ -86,7 +80,7 @@ void Trades::Ask(User& user, ByteReader packet)
         return server_.SendNotice(user, refusal);
     Trade& trade = trades_.emplace_back(Trade{{user.ID, stored}, {partner_id}});
     if (partner_id != collector.ID)
-        return SendTo(
+        return server_.Send(
             partner_id, Packet(PacketTradeRequest).Text(user.Name, 48).At(60).U32(user.ID));
 
     Begin(trade);
@@ -137,7 +131,7 @@ void Trades::Withdraw(User& user, ByteReader packet)
 void Trades::SignedOut(User& user)
 {
     if (Trade* const trade = TradeOf(user.ID))
-        SendTo(Remove(*trade).OtherThan(user.ID).ID, TradeClosedPacket(user.ID));
+        server_.Send(Remove(*trade).OtherThan(user.ID).ID, TradeClosedPacket(user.ID));
 }
 
 // Those of the copies that are the owner's and for trade, once each.
@@ -201,7 +195,7 @@ void Trades::FollowOffer(const TradeMarks& change)
         if (!trade.IsAccepted || !trade.Has(change.UserID))
             continue;
         for (const ByteWriter& packet : TradeMarksPackets(change))
-            SendTo(trade.OtherThan(change.UserID).ID, packet);
+            server_.Send(trade.OtherThan(change.UserID).ID, packet);
         const uint32_t revision = trade.Revision;
         Revise(trade, false);
         if (trade.Revision != revision)
@@ -215,7 +209,7 @@ void Trades::SendState(Trade& trade)
         const Trader& other = trade.OtherThan(side->ID);
         const TradeState state = {other.ID,           trade.Revision, side->HasConfirmed,
                                   other.HasConfirmed, side->Wants,    other.Wants};
-        SendTo(side->ID, TradeStatePacket(state));
+        server_.Send(side->ID, TradeStatePacket(state));
     }
 }
 
@@ -228,7 +222,7 @@ void Trades::Complete(Trade& confirmed)
             copy.Flags = 0;
         for (const ByteWriter& packet :
              TradeMarksPackets({trade.OtherThan(side->ID).ID, side->Wants}))
-            SendTo(side->ID, packet);
+            server_.Send(side->ID, packet);
     }
     for (const Trader* side : sides) {
         std::vector<uint32_t> serials;
@@ -238,7 +232,7 @@ void Trades::Complete(Trade& confirmed)
     }
     for (const Trader* side : sides) {
         collections_.HandOver(side->ID, side->Wants);
-        SendTo(side->ID, TradeClosedPacket(trade.OtherThan(side->ID).ID));
+        server_.Send(side->ID, TradeClosedPacket(trade.OtherThan(side->ID).ID));
     }
 }
 

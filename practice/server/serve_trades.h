@@ -47,7 +47,6 @@ private:
     void SendState(Trade& trade);
     void Complete(Trade& trade);
     Trade Remove(Trade& trade);
-    void SendTo(uint32_t user_id, const ByteWriter& packet); // a resident gets nothing
 
     Collections& collections_;
     std::list<Trade> trades_;

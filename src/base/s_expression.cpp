@@ -1,5 +1,6 @@
 #include "base/s_expression.h"
 
+#include "base/plain_text.h"
 #include "base/text_edit.h"
 #include "base/text_format.h"
 
@@ -27,11 +28,6 @@ size_t EndOfQuoted(std::string_view text, size_t at)
 void SkipBlanks(std::string_view& rest)
 {
     rest.remove_prefix(std::min(rest.find_first_not_of(blanks), rest.size()));
-}
-
-bool IsDigit(char character)
-{
-    return character >= '0' && character <= '9';
 }
 
 bool IsNumber(std::string_view atom)

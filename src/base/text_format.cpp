@@ -1,5 +1,6 @@
 #include "base/text_format.h"
 
+#include "base/plain_text.h"
 #include "base/process.h"
 
 #include <algorithm>
@@ -9,11 +10,6 @@
 namespace {
 
 constexpr size_t most_arguments = 16;
-
-bool IsLetter(char16_t character)
-{
-    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
-}
 
 // A conversion: "%", characters that don't matter, and a letter that ends it.
 struct Conversion {

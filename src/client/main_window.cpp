@@ -19,7 +19,6 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
-#include "gui/simple_dialog.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_sounds.h"
 #include "gui/web_pages.h"
@@ -68,6 +67,14 @@ void ValdrinMainWindow::CreateGameWindows()
     Tabs->AddSubWindow(ConstructedDeckEditor);
     Tabs->AddSubWindow(Collection);
     SignIn->TakeKeyboard();
+}
+
+void ValdrinMainWindow::OpenTab(GUIObject* window)
+{
+    Tabs->AddSubWindow(window);
+    Tabs->SelectItem(window);
+    if (KeyOwner && KeyOwner->IsHidden())
+        KeyOwner = nullptr;
 }
 
 void ValdrinMainWindow::LayoutChildren()
@@ -139,19 +146,4 @@ void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
     }
     if (!sound.empty())
         GUIPlaySound(sound);
-}
-
-void ShowWarningBox(const std::string& text, int code, intptr_t p1, intptr_t p2)
-{
-    if (!MainWindow)
-        return;
-    const SimpleDialog warning = {
-        .Title = GetString("Message Window"),
-        .Text = text,
-        .Yes = code,
-        .Target = MainWindow.Get(),
-        .P1 = p1,
-        .P2 = p2,
-    };
-    new GUISimpleDialogBox(MainWindow->Parent, warning);
 }

@@ -41,6 +41,9 @@ public:
     // Makes the windows behind the tabs. They show the cards, which must have been loaded.
     void CreateGameWindows();
 
+    // Gives a child a tab behind the others and shows it.
+    void OpenTab(GUIObject* window);
+
     void Draw(int x, int y) override;
     void LayoutChildren() override;
 
@@ -62,7 +65,3 @@ extern GUIRef<ValdrinMainWindow> MainWindow;
 // the tab that the window is in, unless the player is busy with a question or the mouse; without a
 // window there is only the sound.
 void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound);
-
-// Tells the player something in a modal box. Its one button sends the main window the message, or
-// only closes the box if that is -1 (DialogOnlyCloses).
-void ShowWarningBox(const std::string& text, int code = -1, intptr_t p1 = 0, intptr_t p2 = 0);

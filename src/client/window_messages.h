@@ -8,8 +8,6 @@ enum WindowMessage {
     // From the download window and its error report.
     MessageShowDownloadErrors = 0x2695,
     MessageCloseDownloadErrors = 0x2698,
-    // From the countdown that runs while the servers are busy.
-    MessageStopLoginRetry = 0x4000138D,
     // From the boxes of messages between buddies. P1 the other user, P4 what was typed.
     MessageDeleteStoredMessage = 0x4000759A,
     MessageRespondToStoredMessage = 0x4000759B,
@@ -23,8 +21,6 @@ enum WindowMessage {
     MessageDeckSelectionClosed = 0x4000000F,
     // From the question whether to drop from a tournament. P1 the tournament.
     MessageDropConfirmed = 0x4000138B,
-    // From the close button of the voice chat's window.
-    MessageEndVoiceChat = 0x4000138E,
     // From the boxes that ask the player into a game. P1 the game, P2 its type.
     MessageAcceptChallenge = 0x40007531,    // P3 the box
     MessageRejectGame = 0x40007532,         // P3 the box or null, P4 the excuse or null
@@ -36,7 +32,6 @@ enum WindowMessage {
     // From a duel, a deck editor and the boxes about an intentional draw. P1 the game, P3 the box.
     MessageOfferDraw = 0x4000C741,
     MessageDrawNo = 0x4000C742,
-    MessageDrawHelp = 0x4000C743,
     MessageDrawYes = 0x4000C744,
     // From the settings, after the change.
     MessageKeywordShadingChanged = 0x4000EA66,
@@ -68,9 +63,6 @@ enum WindowMessage {
     // it.
     MessageAdjournYes = 0x4000C73E,
     MessageAdjournNo = 0x4000C73F,
-
-    // To a duel or draft: the server has called its game off. P3 the reason.
-    MessageGameCancelled = 0x400F4276,
 
     // From a chat panel to its parent: the name of a card was clicked. P1 the card id.
     MessageCardNameClicked = 0x400F42DC,

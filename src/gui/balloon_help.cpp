@@ -141,6 +141,9 @@ void MoveBalloonHelp(int x, int y)
 
 void GUIMouseHasBeenIdleForAWhile()
 {
+    // A window may have opened over its object.
+    if (BalloonHelpObject && BalloonHelpObject != HelpObjectUnderPointer())
+        KillBalloonHelp();
     ++idle_ticks;
     if (!BalloonHelpObject) {
         GUIObject* const object = HelpObjectUnderPointer();

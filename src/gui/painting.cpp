@@ -32,6 +32,19 @@ void DrawShadow(int x, int y, int width, int height, int depth)
     CurGfxDevice->DarkenRect25Percent(x + depth, y + height, width - depth, depth);
 }
 
+void DrawBrassEdge(int x, int y, int width, int height)
+{
+    constexpr Colour ink = {11, 14, 17}, brass = {161, 126, 58};
+    int right = x + width - 1, bottom = y + height - 1;
+    for (const auto& [red, green, blue] : {ink, brass}) {
+        CurGfxDevice->ClearRegion(red, green, blue, x, y, right, y);
+        CurGfxDevice->ClearRegion(red, green, blue, x, bottom, right, bottom);
+        CurGfxDevice->ClearRegion(red, green, blue, x, y, x, bottom);
+        CurGfxDevice->ClearRegion(red, green, blue, right, y, right, bottom);
+        ++x, ++y, --right, --bottom;
+    }
+}
+
 void DrawWell(int x1, int y1, int x2, int y2, const Colour& colour, int shade)
 {
     CurGfxDevice->ClearRegion(colour.Red, colour.Green, colour.Blue, x1, y1, x2, y2);

@@ -34,6 +34,9 @@ void TileTexture(TextureMap* texture, int x, int y, int x2, int y2);
 // The shadow to the right of a box and below it.
 void DrawShadow(int x, int y, int width, int height, int depth);
 
+// A thin edge just inside a box that has no frame, which sets it off from what lies behind it.
+void DrawBrassEdge(int x, int y, int width, int height);
+
 // The ground of a text field or of a scroll bar's track, which looks sunken: it is darkened towards
 // its upper and left edge, over so many pixels.
 void DrawWell(int x1, int y1, int x2, int y2, const Colour& colour, int shade);

@@ -4,6 +4,7 @@
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
+#include "gui/painting.h"
 #include "gui/text_wrapping.h"
 #include "gui/toolkit_messages.h"
 #include "gui/toolkit_sounds.h"
@@ -94,6 +95,7 @@ int GUIMenuObject::RowAt(int x, int y) const
 void GUIMenuObject::Draw(int x, int y)
 {
     GUIBackdropWindow::Draw(x, y);
+    DrawBrassEdge(x + X, y + Y, Width, Height);
     x += X;
     y += Y + border;
     if (MouseOwner == this)

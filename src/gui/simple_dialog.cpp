@@ -3,8 +3,10 @@
 #include "base/text.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gui/balloon_help.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/painting.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
@@ -97,6 +99,7 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     if (Dialog.IsModal)
         Modal = this;
     BringToFront();
+    KillBalloonHelp();
     GUISimpleDialogBox::LayoutChildren();
     if (list_)
         list_->ScrollToTop();
@@ -152,6 +155,8 @@ void GUISimpleDialogBox::AddButtons()
             continue;
         auto* const button = new GUIButton(x, y, button_width, "", Dialog.*message, style);
         button->HelpString = label;
+        if (Dialog.No && Dialog.Cancel) // their signs are the same
+            button->Icon = nullptr;
         if (!button->Icon)
             button->Label = label;
         Add(button);
@@ -169,6 +174,8 @@ GUIButton* GUISimpleDialogBox::ButtonFor(int message) const
 
 void GUISimpleDialogBox::DrawChildren(int x, int y)
 {
+    if (!Dialog.HasFrame) // for the title
+        CurGfxDevice->DarkenRect(x, y, Width, TopBorder + 1);
     int text_x = LeftBorder + 6, text_y = TopBorder;
     if (!list_) {
         const TextExtent size = Font->TextSize(text_);
@@ -182,6 +189,8 @@ void GUISimpleDialogBox::DrawChildren(int x, int y)
             x + Input->X, y + Height - prompt_top,
             "@W@Z" + std::string(FitText(Dialog.Prompt, prompt_size).Text));
     GUIFramedWindow::DrawChildren(x, y);
+    if (!Dialog.HasFrame)
+        DrawBrassEdge(x, y, Width, Height);
 }
 
 void GUISimpleDialogBox::LayoutChildren()

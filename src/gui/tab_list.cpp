@@ -4,6 +4,7 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
+#include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/redraw.h"
 #include "gui/toolkit_messages.h"
@@ -14,11 +15,6 @@
 namespace {
 
 std::vector<TabList*> tab_lists;
-
-bool IsShown(const GUIObject* window)
-{
-    return !(window->Flags & FlagDisabled);
-}
 
 bool IsGoing(const GUIObject* object)
 {
@@ -70,13 +66,13 @@ void TabList::RemoveSubWindow(GUIObject* window)
         return;
     LayoutChildren();
     Need_Redraw = true;
-    if (IsShown(window) && !sub_windows_.empty())
+    if (IsEnabled(window) && !sub_windows_.empty())
         SelectItem(sub_windows_.front());
 }
 
 void TabList::SelectItem(GUIObject* window)
 {
-    const auto shown = std::find_if(sub_windows_.rbegin(), sub_windows_.rend(), IsShown);
+    const auto shown = std::find_if(sub_windows_.rbegin(), sub_windows_.rend(), IsEnabled);
     GUIObject* const old = shown == sub_windows_.rend() ? nullptr : *shown;
     if (window == old || std::ranges::find(sub_windows_, window) == sub_windows_.end())
         return;
@@ -150,7 +146,7 @@ void TabList::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifie
         GUIObject::DoButtonEvent(type, x, y, modifiers);
         return;
     }
-    if (!IsShown(sub_windows_[tab]))
+    if (!IsEnabled(sub_windows_[tab]))
         GUIPlaySound("sounds/click.wav");
     SelectItem(sub_windows_[tab]);
 }
@@ -164,7 +160,7 @@ void TabList::Draw(int x, int y)
         const NarrowClip row(x, y, x + Width - 1, y + Height - 1);
         for (const bool shown : {false, true})
             for (size_t i = 0; i < sub_windows_.size(); ++i)
-                if (IsShown(sub_windows_[i]) == shown)
+                if (IsEnabled(sub_windows_[i]) == shown)
                     DrawTab(*sub_windows_[i], x + int(i) * tab_->Width - scroll_, y);
     }
     if (!(Flags & FlagHideChildren))
@@ -174,7 +170,7 @@ void TabList::Draw(int x, int y)
 void TabList::DrawTab(const GUIObject& window, int x, int y) const
 {
     // Hidden tabs stand lower and leave out the gap.
-    const bool shown = IsShown(&window);
+    const bool shown = IsEnabled(&window);
     const int top = shown ? y : y + 2;
     const int bottom = shown ? y + Height - 1 : y + Height - 2 - bottom_gap_;
     const NarrowClip tab(x, top, x + tab_->Width - 1, bottom);

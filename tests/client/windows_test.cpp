@@ -1,15 +1,21 @@
+#include "client/admin/administration_window.h"
 #include "client/child_process.h"
+#include "client/collection/collection_window.h"
+#include "client/decks/constructed_editor.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
 #include "client/session/login_session.h"
 #include "client/shell/command_line.h"
 #include "client/shell/server_clock.h"
+#include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/shell/tournament_window.h"
 #include "client/shell/voice_chat_window.h"
 #include "client/test_server.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+#include "gui/tab_list.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
@@ -64,6 +70,32 @@ TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
     EXPECT_THAT(player.Boxes(), IsEmpty());
     player.Type("Mara\tsecret\n");
     EXPECT_TRUE(player.TheServer().FindUser("Mara"));
+}
+
+TEST(WindowsTest, TabsAndFirstRequestsComeInTheirOrder)
+{
+    Player player({.Server = {"--account", "0x188"}});
+    const ValdrinMainWindow& main = *MainWindow;
+    using Tabs = std::vector<GUIObject*>;
+    EXPECT_EQ(
+        main.Tabs->SubWindows(), (Tabs{main.SignIn, main.ConstructedDeckEditor, main.Collection}));
+    player.SignIn();
+    EXPECT_EQ(
+        main.Tabs->SubWindows(),
+        (Tabs{main.Room, main.ConstructedDeckEditor, main.Collection, main.AdminWindow}));
+    EXPECT_FALSE(main.Room->IsHidden());
+
+    std::vector<int> types;
+    for (const Server::Arrival& arrival : player.TheServer().Arrivals)
+        types.push_back(PacketType(arrival.Packet));
+    const int first_requests[] = {
+        PacketBuddyStatusRequest, PacketCollectionSums, PacketStringTableSize};
+    EXPECT_FALSE(std::ranges::search(types, first_requests).empty())
+        << testing::PrintToString(types);
+
+    player.OpenTab(main.Collection);
+    player.ServerSends(Packet(PacketShowFirstTab));
+    EXPECT_FALSE(main.Room->IsHidden());
 }
 
 TEST(WindowsTest, WhatGoesWrongIsTold)

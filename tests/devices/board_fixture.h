@@ -40,6 +40,33 @@ struct BoardTest : SceneTest {
         return Format888::Pack(pixel[0], pixel[1], pixel[2]);
     }
 
+    static constexpr int Frame = 700;
+    static Bytes Painted(FramePainter (*prepare)())
+    {
+        prepare()(Frame);
+        return Screen();
+    }
+
+    // All pages, and the effects on the small board, also as the program saves them.
+    static void ExpectStoredPages(const std::string& device)
+    {
+        for (const ScenePage& page : ScenePages) {
+            OpenSceneDevice(DeviceNamed(device));
+            page.Prepare()(Frame);
+            ExpectPicture(std::string(page.Name) + "_" + device);
+        }
+        TheBoard.Profile = SmallBoardProfile();
+        OpenSceneDevice(DeviceNamed(device));
+        const Bytes effects = Painted(PrepareEffects);
+        ExpectPicture("effects_" + device + "_small");
+
+        const std::string command = ProgramsFolder + "/scene --device " + device +
+                                    " --board small --page effects --save shot.tga --frame " +
+                                    std::to_string(Frame);
+        ASSERT_EQ(std::system(command.c_str()), 0);
+        EXPECT_TRUE(ReadImage("shot.tga").RGBData == effects);
+    }
+
     // Of two screens of 640 x 480, each averaged over blocks of 8 x 8 pixels. At most 255.
     static double MeanDifference(const Bytes& one, const Bytes& other)
     {

@@ -6,29 +6,9 @@ namespace {
 
 using testing::Contains;
 
-constexpr int frame = 700;
-
-Bytes Painted(FramePainter (*prepare)())
-{
-    prepare()(frame);
-    return SceneTest::Screen();
-}
-
 TEST_F(D3DTest, ThePagesLookAsStored)
 {
-    for (const ScenePage& page : ScenePages) {
-        Open();
-        page.Prepare()(frame);
-        ExpectPicture(std::string(page.Name) + "_direct3d");
-    }
-    TheBoard.Profile = SmallBoardProfile();
-    Open();
-    const Bytes effects = Painted(PrepareEffects);
-    ExpectPicture("effects_direct3d_small");
-
-    const std::string options = " --device direct3d --board small --page effects --frame 700";
-    ASSERT_EQ(std::system((ProgramsFolder + "/scene" + options + " --save shot.tga").c_str()), 0);
-    EXPECT_TRUE(ReadImage("shot.tga").RGBData == effects);
+    ExpectStoredPages("direct3d");
 }
 
 TEST_F(D3DTest, EachScreenShowsWhatThe8BitDeviceShows)
@@ -57,7 +37,7 @@ TEST_F(D3DTest, TheFlightIsRightOnBoardsWithLittleMemory)
         const FramePainter paint = PrepareFlight();
         paint(0);
         CurGfxDevice->PageSwap();
-        EXPECT_THAT(CallsOf([&] { paint(frame); }), Contains("Texture.Release"));
+        EXPECT_THAT(CallsOf([&] { paint(Frame); }), Contains("Texture.Release"));
         EXPECT_LE(MeanDifference(Screen(), flight), 10);
     }
 }
@@ -86,7 +66,7 @@ TEST_F(D3DTest, LostSurfacesComeBackWhenTheWindowIsActive)
 {
     Open();
     const FramePainter paint = PrepareFlight();
-    paint(frame);
+    paint(Frame);
     const Bytes flight = Screen();
     DoVeryOften();
 
@@ -110,7 +90,7 @@ TEST_F(D3DTest, LostSurfacesComeBackWhenTheWindowIsActive)
     EXPECT_FALSE(ProgramNeedsToSleep);
     EXPECT_EQ(TheBoard.UsedVideoMemory, ScreenMemory);
 
-    paint(frame);
+    paint(Frame);
     EXPECT_TRUE(Screen() == flight);
     const auto swap = [] { CurGfxDevice->PageSwap(); };
     EXPECT_EQ(CallsOf(swap, "Viewport.Clear").size(), 1u); // the page after a loss is black

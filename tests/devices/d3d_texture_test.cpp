@@ -78,8 +78,11 @@ TEST_F(D3DTextureTest, ImageFilesAndForcedTexturesHaveHighColour)
     CurGfxDevice->ForceHighColor();
     EXPECT_EQ(Texture("chart")->MemFormat, MemoryPixelFormat::Rgb565);
 
-    notgahook = [](TextureMap*) {};
-    EXPECT_DEATH(CurGfxDevice->LoadTexture("runs.rle"), "Invalid texture format for RUNS.RLE");
+    const auto load_runs = [] {
+        notgahook = [](TextureMap*) {};
+        CurGfxDevice->LoadTexture("runs.rle");
+    };
+    EXPECT_DEATH(load_runs(), "Invalid texture format for RUNS.RLE");
 }
 
 TEST_F(D3DTextureTest, WithoutAlphaTexturesTransparentOnesAreKeyed)
@@ -137,6 +140,15 @@ TEST_F(D3DTextureTest, TheCurrentTextureComesBackAfterAVictimAndAPurge)
 
     WriteTexture("huge", {1, 64, 64, 1});
     EXPECT_DEATH(Own("huge"), "couldn't create dest texture surface:HUGE.TGA! 8876017c 380");
+}
+
+TEST_F(D3DTextureTest, AnAliasThatLeadsBackShowsAPicture)
+{
+    OpenWithRoomFor(1 << 20);
+    UseControlFile("TEXTURE one\nALIAS two.tga\nTEXTURE two\nALIAS one.tga\n");
+    WriteTexture("two", {1, 8, 8, 1}, 2);
+    Use(Own("one"));
+    EXPECT_EQ(IndexShown(), 2);
 }
 
 TEST_F(D3DTextureTest, TheBoardsCopyLastsUntilTheTextureIsReadAnew)

@@ -222,4 +222,19 @@ TEST_F(GlideTest, TheProgramSleepsWhileTheWindowHasNoKeyboard)
     EXPECT_FALSE(ProgramNeedsToSleep);
 }
 
+// A process opens its log once, so this needs one of its own.
+TEST_F(GlideTest, TheLogTellsOfTheKeyboardAndOfTextures)
+{
+    const auto show_log = [&] {
+        Open();
+        OurWindowProc(platform::Activated{false});
+        OurWindowProc(platform::Activated{true});
+        LogFileLoads = true;
+        CurGfxDevice->LoadTexture("scene/chart");
+        Fail("%s", folder.Read("game.log").c_str());
+    };
+    EXPECT_DEATH(
+        show_log(), "gdeactivate.*gactivate.*attempting texture load name=scene/chart.mip");
+}
+
 } // namespace

@@ -218,6 +218,25 @@ TEST_F(GlidePixelTest, TwoTexturesInFogLookTheSameInOnePassAndInTwo)
     }
 }
 
+TEST_F(GlidePixelTest, GlyphsCountTexelsWhateverTheTexturesShape)
+{
+    Open();
+    UseBluePalette();
+    for (const auto& [width, height] : {std::pair(16, 16), {32, 8}, {8, 32}}) {
+        const std::string name = "glyph" + std::to_string(width);
+        WriteTexture(name, {.Width = width, .Height = height});
+        Bytes texels(width * height);
+        texels[5 * width + 3] = 9;
+        Own(name)->ReplaceTexture(texels.data());
+
+        CurGfxDevice->SetTextureMode(Own(name), DrawGlyphs, nullptr);
+        const VertexT corners[] = {
+            {0, 0, 1, 0, 0}, {64, 0, 1, 8, 0}, {64, 64, 1, 8, 8}, {0, 64, 1, 0, 8}};
+        CurGfxDevice->TmapZbufLEPolyNoDitherTint(corners, 4);
+        EXPECT_EQ(ColourAt(26, 42), 8u * 9) << name;
+    }
+}
+
 TEST_F(GlidePixelTest, FogGrowsWithTheDepth)
 {
     Open();

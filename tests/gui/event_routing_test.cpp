@@ -161,6 +161,18 @@ TEST_F(EventRoutingTest, ABalloonFollowsItsText)
     EXPECT_FALSE(BalloonHelpObject);
 }
 
+TEST_F(EventRoutingTest, ABalloonGoesWhenItsObjectIsCovered)
+{
+    Front->HelpString = "one";
+    Move(35, 35);
+    for (int ticks = 0; ticks < Front->GetHelpDelay(); ++ticks)
+        GUIMouseHasBeenIdleForAWhile();
+    ASSERT_TRUE(BalloonHelpObject);
+    GUIObjList[0]->AddChildToHead(new GUIObject(30, 30, 10, 10));
+    GUIMouseHasBeenIdleForAWhile();
+    EXPECT_FALSE(BalloonHelpObject);
+}
+
 TEST_F(EventRoutingTest, DrawingMayAddSiblings)
 {
     struct Breeder : GUIObject {

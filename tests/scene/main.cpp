@@ -53,17 +53,20 @@ bool TakeOption(std::string_view name, std::string_view value)
 }
 
 // The program's own clocks follow the frames, so the system's sets the pace. Frames that come too
-// late are left out.
+// late are left out, but after a sleep the flight goes on where it stood.
 [[noreturn]] void Fly(const FramePainter& paint)
 {
     using Frames = std::chrono::duration<int64_t, std::ratio<1, FramesASecond>>;
     using Clock = std::chrono::steady_clock;
     platform::ShowWindow();
-    for (const auto start = Clock::now();;) {
+    for (auto start = Clock::now();;) {
         const Frames now = std::chrono::floor<Frames>(Clock::now() - start);
         paint(options.Frame + uint32_t(now.count()));
         CurGfxDevice->PageSwap();
+
+        const auto before_events = Clock::now();
         DoVeryOften();
+        start += Clock::now() - before_events;
         std::this_thread::sleep_until(start + now + Frames(1));
     }
 }

@@ -13,15 +13,13 @@ void ShowAdministration(Player& player)
     player.OpenTab(MainWindow->AdminWindow);
     player.Wait(12s);
     TakePicture(player);
-    player.Click("Create Account");
     player.Click(player.Near<GUIStringGadget>("New User Name"));
     player.Type("newcomer\tsecret");
     player.Click("Create");
     player.RightClick("Torvald");
     TakePicture(player, "at_work");
-    player.Click("Remove from my buddies");
-    player.Resize(800, 580);
-    TakePicture(player, "smallest");
+    player.Click("Mute user");
+    TakePicture(player, "mute");
 }
 
 const Station stations[] = {

@@ -39,6 +39,12 @@ void ShowPrivateChat(Player& player)
     TakePicture(player);
 }
 
+void ShowSystemChat(Player& player)
+{
+    player.Fill(OpenChatWithMaribel(player)->InputLine, "system\n");
+    player.Wait(platform::seconds(3));
+}
+
 void ShowBuddyList(Player& player)
 {
     const Spot absent = OpenBuddyList(player, "Oswin");
@@ -88,6 +94,7 @@ void ShowKickWindow(Player& player)
 
 const Station stations[] = {
     {"private_chat", ShowPrivateChat},
+    {"system_chat", ShowSystemChat},
     {"buddy_list", ShowBuddyList},
     {"profile", ShowProfile},
     {"clan", ShowClan},

@@ -40,9 +40,8 @@ void ShowBinder(Player& player)
 void ShowTable(Player& player)
 {
     OpenCollection(player);
+    Offer(player, "x4");
     player.Click(player.WithHelp("Show as a table"));
-    player.Click(Spot("Rare").Nth(0));
-    player.Click(Spot("For Trade").Nth(1));
     TakePicture(player);
 }
 

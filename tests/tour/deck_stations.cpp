@@ -1,4 +1,6 @@
+#include "client/collection/card_collection.h"
 #include "client/decks/deck_helpers.h"
+#include "client/decks/land_selection.h"
 #include "client/decks/visual_deck_window.h"
 #include "client/settings/preferences.h"
 #include "gui/buttons.h"
@@ -60,6 +62,23 @@ void ShowRows(Player& player)
     TakePicture(player, "question");
 }
 
+void ShowFiles(Player& player)
+{
+    OpenWithDeck(player);
+    player.Click("Save As", [&] {
+        player.Type("More Red Tape");
+        TakePicture(player, "save");
+        player.Type("\n");
+    });
+    player.Click("Load", [&] {
+        player.Click("More Red Tape.dec");
+        TakePicture(player, "load");
+        player.Click("Cancel");
+    });
+    LoadDeck(player, "decks/Lost.dec");
+    TakePicture(player, "missing");
+}
+
 void ShowDrag(Player& player)
 {
     ConstructedEditorWindow& editor = OpenWithDeck(player);
@@ -69,7 +88,7 @@ void ShowDrag(Player& player)
     TakePicture(player, "band");
     player.Release();
     player.Press(CardIn(player, deck, "Gull with a Plan"));
-    player.PointAt({deck.Pictures, deck.Width - 130, 230});
+    player.PointAt({deck.Pictures, deck.Width - 130, deck.Height / 2});
     TakePicture(player);
 }
 
@@ -81,9 +100,20 @@ void ShowSealed(Player& player)
         player.DoubleClick(CardIn(player, *editor.Own->Sideboard, name));
     player.Type("Good luck!\n");
     TakePicturesInAllSizes(player, editor);
-    player.Resize(1280, 800);
+}
+
+void ShowAddedCards(Player& player)
+{
+    player.SignIn();
     player.Click("Add Lands");
     TakePicture(player, "lands");
+    player.Click(player.The<LandSelectionWindow>()->DragBar->CloseGadget);
+    player.Click("Submit");
+    TakePicture(player, "too_few");
+    player.Click("Yes");
+    const CardCopy copies[] = {{.CardID = 1001}, {.CardID = 1009}, {.CardID = 1015}};
+    player.The<GameEditorWindow>()->ShowNewCards(copies);
+    TakePicture(player, "new_cards");
 }
 
 void ShowTeam(Player& player)
@@ -97,8 +127,10 @@ const Station stations[] = {
     {"deck_pictures", ShowPictures},
     {"deck_signed_out", ShowBeforeSignIn},
     {"deck_rows", ShowRows, {.Width = 1280, .Height = 800}},
+    {"deck_files", ShowFiles},
     {"deck_drag", ShowDrag, {.Width = 1280, .Height = 800}},
     {"deck_sealed", ShowSealed, {.Server = {"--sealed"}}},
+    {"deck_additions", ShowAddedCards, {.Server = {"--sealed"}}},
     {"deck_team", ShowTeam, {.Server = {"--team"}, .Width = 1280, .Height = 800}},
 };
 

@@ -19,6 +19,8 @@ void ShowBoosterDraft(Player& player)
     TakePicture(player, "pack");
     player.Click("Picks");
     TakePicture(player, "picks");
+    player.Click("Resign");
+    TakePicture(player, "resign");
 }
 
 void ShowRochesterDraft(Player& player)

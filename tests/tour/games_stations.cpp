@@ -13,6 +13,8 @@ void ShowNewGame(Player& player)
     TakePicture(player);
     ChooseInMenu(player, "Open Harbour", "Lanternmouth Theme Decks");
     TakePicture(player, "theme");
+    player.Click(player.Near<GUIDropDownBox>("Lanternmouth Theme Decks")->Button);
+    TakePicture(player, "menu");
 }
 
 void ShowChallenges(Player& player)
@@ -74,6 +76,10 @@ void ShowTableSizes(Player& player)
     }
     player.ServerSends(TestTable{.ID = 0x80000010, .IsQueue = true}.Status());
     TakePicture(player, "queue");
+    DropGameTable(0x80000010);
+    player.ServerSends(TestTable{.ID = 0x80000018, .Seats = 8}.Status());
+    player.Click("Start");
+    TakePicture(player, "too_few");
 }
 
 const Station stations[] = {

@@ -1,5 +1,10 @@
+#include "client/chat/user_actions.h"
+#include "client/lobby/lobby_messages.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
+#include "client/lobby/room_window.h"
+#include "client/main_window.h"
+#include "gui/toolkit_messages.h"
 #include "tour/tour.h"
 
 namespace {
@@ -44,6 +49,26 @@ void ShowClansRoom(Player& player)
     player.Click("New Clan");
 }
 
+// Their buttons are for captains of a clan or a team.
+void ShowRareForms(Player& player)
+{
+    EnterHall(player);
+    Send(MainWindow->Room, {.Code = MessageClanMessage});
+    TakePicture(player, "clan_message");
+    player.Click("Cancel");
+    Send(player.The<RoomDisplayWindow>(), {.Code = MessageMenuChosen, .P1 = UserActionNameTeam});
+    player.Type("The Owls");
+    TakePicture(player, "team_name");
+}
+
+void ShowTableHelp(Player& player)
+{
+    Enter(player, "Games");
+    const GUIObject* const room = player.The<RoomBitmapsWindow>();
+    player.PointAt({room, room->Width / 2 + 45, room->Height / 2 - 5}); // the middle table
+    player.UntilShown("Click to join");
+}
+
 void ShowLogOut(Player& player)
 {
     EnterHall(player);
@@ -55,6 +80,8 @@ const Station stations[] = {
     {"games_room", ShowGamesRoom},
     {"events_room", ShowEventsRoom},
     {"clans_room", ShowClansRoom},
+    {"lobby_form", ShowRareForms},
+    {"table_help", ShowTableHelp},
     {"log_out", ShowLogOut},
 };
 

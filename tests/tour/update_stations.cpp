@@ -4,6 +4,8 @@
 #include "gui/buttons.h"
 #include "tour/tour.h"
 
+#include <fstream>
+
 namespace {
 
 void ShowDownload(Player& player)
@@ -28,7 +30,15 @@ void ShowDownloadErrors(Player& player)
     player.Click("Next");
 }
 
+void ShowInvalidList(Player& player)
+{
+    std::ofstream("updated.lst") << "This is no list of files.\n";
+    player.SignIn();
+    player.UntilShown("Validity check");
+}
+
 const Station stations[] = {
+    {"download_list_invalid", ShowInvalidList},
     {"download", ShowDownload},
     {"download_errors", ShowDownloadErrors},
 };

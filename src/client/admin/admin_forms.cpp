@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/md5.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/passwords.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
@@ -29,7 +30,7 @@ GUIStringGadget* NewField()
 } // namespace
 
 AccountCreationWindow::AccountCreationWindow()
-    : GUIFramedWindow(0, 0, 300, 300, GetString("Create Account")), name_(NewField()),
+    : GUIFramedWindow(0, 0, 0, 0, GetString("Create Account")), name_(NewField()),
       password_(NewField()), administrator_(new GUIToggleButton(0, 0, 0, &is_administrator_)),
       test_account_(new GUIToggleButton(0, 0, 0, &is_test_account_)),
       create_(new GUIButton(
@@ -91,9 +92,8 @@ bool AccountCreationWindow::HandleMessage(const GUIMessage& message)
     return true;
 }
 
-GameRequestorWindow::GameRequestorWindow(int x, std::string_view english_title, PacketKind request)
-    : GUIFramedWindow(x, 0, 120, 45, GetString(english_title)), request_(request),
-      game_id_(NewField())
+GameRequestorWindow::GameRequestorWindow(std::string_view english_title, PacketKind request)
+    : GUIFramedWindow(0, 0, 0, 0, GetString(english_title)), request_(request), game_id_(NewField())
 {
     Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     LeftBorder = RightBorder = TopBorder = BottomBorder = 5;
@@ -115,7 +115,7 @@ bool GameRequestorWindow::HandleMessage(const GUIMessage& message)
     const std::string& text = game_id_->Text();
     uint32_t game_id = 0; // for what is no such number
     std::from_chars(text.data(), text.data() + text.size(), game_id);
-    Session.HandleDatagramToLoginServer(Packet(request_).U32(game_id));
+    SendNumber(request_, game_id);
     game_id_->Clear();
     Redraw();
     return true;

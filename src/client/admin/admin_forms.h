@@ -28,7 +28,7 @@ private:
 // Asks for the game whose id is entered, with a packet that holds nothing else.
 class GameRequestorWindow : public GUIFramedWindow {
 public:
-    GameRequestorWindow(int x, std::string_view english_title, PacketKind request);
+    GameRequestorWindow(std::string_view english_title, PacketKind request);
 
     void LayoutChildren() override;
 

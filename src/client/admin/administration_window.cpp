@@ -5,6 +5,7 @@
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/text_box.h"
 #include "net/packet_frames.h"
@@ -31,37 +32,63 @@ AdministrationWindow::AdministrationWindow(uint32_t account_flags)
     AddChild(LoginServers);
     AddChild(Users);
     if (account_flags & AccountIsAdministrator)
-        AddChild(new AccountCreationWindow);
+        AddChild(account_form_ = new AccountCreationWindow);
     AddChild(LogBox);
     if (account_flags & AccountReplaysAnyGame)
-        AddChild(replay_form_ = new GameRequestorWindow(600, "replay game", PacketReplayGame));
+        AddChild(replay_form_ = new GameRequestorWindow("replay game", PacketReplayGame));
     if (account_flags & AccountIsAdministrator)
-        AddChild(restore_form_ = new GameRequestorWindow(800, "restore game", PacketWatchGame));
+        AddChild(restore_form_ = new GameRequestorWindow("restore game", PacketWatchGame));
     AddChild(QueueSize);
 }
 
 void AdministrationWindow::LayoutChildren()
 {
     const bool shows_last_line = LogBox->IsScrolledToBottom();
-    LogBox->Width = Width;
-    LogBox->Height = Height / 2;
-    LogBox->Y = Height - 1 - LogBox->Height;
-    KeepWindowsInside();
+    if (Width != arranged_width_ || Height != arranged_height_)
+        ArrangeWindows();
+    for (GUIObject* child : Children())
+        child->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
     if (shows_last_line)
         LogBox->ScrollToBottom();
 }
 
-void AdministrationWindow::KeepWindowsInside()
+// The forms stand at the left and the lists beside them. The log has the lower half of the page,
+// or what they leave of it.
+void AdministrationWindow::ArrangeWindows()
 {
-    // The restore form, when it has to come in from the right, pushes its neighbour along.
-    if (replay_form_ && restore_form_ && replay_form_->Y == restore_form_->Y &&
-        restore_form_->X + restore_form_->Width > Width) {
-        const int room = Width - restore_form_->Width;
-        replay_form_->X = std::min(replay_form_->X, room - replay_form_->Width);
+    constexpr int forms_width = 240, account_height = 275, request_height = 45, queue_height = 60;
+    constexpr int users_width = 550, servers_width = 510; // at which all columns show
+    arranged_width_ = Width;
+    arranged_height_ = Height;
+
+    const int log_top =
+        std::max(Height - Height / 2, account_height + request_height + queue_height);
+    PlaceAt(*LogBox, 0, log_top, Width, std::max(Height - 1 - log_top, 0));
+
+    int y = 0;
+    if (account_form_) {
+        PlaceAt(*account_form_, 0, y, forms_width, account_height);
+        y += account_height;
     }
-    for (GUIObject* child : Children())
-        child->ClampToBorders();
+    if (replay_form_)
+        PlaceAt(*replay_form_, 0, y, forms_width / 2, request_height);
+    if (restore_form_)
+        PlaceAt(*restore_form_, forms_width / 2, y, forms_width / 2, request_height);
+    if (replay_form_ || restore_form_)
+        y += request_height;
+    PlaceAt(*QueueSize, 0, y, forms_width, queue_height);
+
+    // The servers stand beside the users where there is room, else below them.
+    const int room = Width - forms_width;
+    const bool beside = room >= users_width + servers_width;
+    PlaceAt(
+        *Users, forms_width, 0, beside ? std::max(room / 2, users_width) : room,
+        beside ? log_top : log_top / 2);
+    const int left = forms_width + (beside ? Users->Width : 0), top = beside ? 0 : Users->Height;
+    const int middle = (top + log_top) / 2;
+    PlaceAt(*GameServers, left, top, Width - left, middle - top);
+    PlaceAt(*LoginServers, left, middle, Width - left, log_top - middle);
 }
 
 void AdministrationWindow::HandleTimerTick()

@@ -30,9 +30,13 @@ protected:
 
 private:
     void AddLogText(ByteReader packet);
-    void KeepWindowsInside();
+    void ArrangeWindows();
 
-    GUIObject *replay_form_ = nullptr, *restore_form_ = nullptr; // children, or null
+    // Children, or null
+    GUIObject *account_form_ = nullptr, *replay_form_ = nullptr, *restore_form_ = nullptr;
+
+    // While the page keeps this size, its windows stay where the player has put them.
+    int arranged_width_ = 0, arranged_height_ = 0;
 
     int status_countdown_ = 0; // ticks
     bool has_asked_for_users_ = false;

@@ -1,7 +1,6 @@
 #include "client/admin/status_lists.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_actions.h"
 #include "client/chat/user_menus.h"
 #include "client/session/login_session.h"
@@ -11,6 +10,7 @@
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
 #include "gui/default_fonts.h"
+#include "gui/form_layout.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_frames.h"
 
@@ -28,7 +28,6 @@ struct StatusList {
     };
 
     const char* Title;
-    int X, Y, Width, Height;
     Column Columns[5];
     PacketKind ClearType, RowType;
     std::optional<Row> (*ReadRow)(ByteReader packet);
@@ -70,26 +69,26 @@ std::optional<StatusList::Row> ReadUser(ByteReader packet)
 
 // clang-format off
 constexpr StatusList user_list = {
-    "Logged in users", 450, 40, 550, 200,
+    "Logged in users",
     {{"Name", 70}, {"UID", 50}, {"IP Address", 150}, {"Login Server", 150}, {"Ping (ms)", 100}},
     PacketUserListStart, PacketUserListEntry, ReadUser};
 
 } // namespace
 
 const StatusList GameServerList = {
-    "Active Game Servers", 50, 100, 300, 200,
+    "Active Game Servers",
     {{"IP Addr", 100}, {"Load Avg.", 100}, {"# Games", 100}},
     PacketGameServerListStart, PacketGameServerListEntry, ReadGameServer};
 
 const StatusList LoginServerList = {
-    "Active Login Servers", 75, 125, 450, 200,
+    "Active Login Servers",
     {{"IP Addr", 100}, {"# Users.", 100}, {"Max Users.", 100}, {"Private", 100}, {"Port", 100}},
     PacketLoginServerListStart, PacketLoginServerListEntry, ReadLoginServer};
 // clang-format on
 
 StatusListWindow::StatusListWindow(const StatusList& kind)
-    : GUIFramedWindow(kind.X, kind.Y, kind.Width, kind.Height, GetString(kind.Title)),
-      List(new ColumnarTextBox(LeftBorder, TopBorder, Width, Height)), kind_(kind)
+    : GUIFramedWindow(0, 0, 0, 0, GetString(kind.Title)),
+      List(new ColumnarTextBox(LeftBorder, TopBorder, 0, 0)), kind_(kind)
 {
     List->Font = MedFont;
     List->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
@@ -174,8 +173,7 @@ bool UserListAdminWindow::HandleMessage(const GUIMessage& message)
     return StatusListWindow::HandleMessage(message);
 }
 
-DBQueueSizeWindow::DBQueueSizeWindow()
-    : GUIFramedWindow(300, 0, 170, 60, GetString("DB Queue Depth:"))
+DBQueueSizeWindow::DBQueueSizeWindow() : GUIFramedWindow(0, 0, 0, 0, GetString("DB Queue Depth:"))
 {
     Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
 }

@@ -1,6 +1,7 @@
 #include "client/card_views/card_face.h"
 
 #include "base/localised_text.h"
+#include "base/text.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
 #include "client/card_views/card_pictures.h"
@@ -23,8 +24,8 @@ constexpr int widest_card_without_name = 10, widest_card_without_type = 70;
 constexpr int label_height = 16, x_value_height = 32, type_band_height = 18;
 constexpr CardBox counter_area = {15, 18, 181, 152};
 
-constexpr std::string_view blue_name = "@B";
-constexpr Colour name_plate = {222, 230, 242};
+constexpr std::string_view blue_name = "@B", black_name = "@K";
+constexpr Colour blue_name_plate = {222, 230, 242}, black_name_plate = {244, 238, 220};
 
 constexpr int most_hands = 8;
 constexpr std::string_view overflow_mark = "{v}";
@@ -33,6 +34,29 @@ constexpr std::string_view overflow_mark = "{v}";
 Font2& NotTiny(Font2& font)
 {
     return &font == CardTextRenderingFonts[7] ? *CardTextRenderingFonts[6] : font;
+}
+
+void Fill(const Colour& colour, const CardBox& box)
+{
+    CurGfxDevice->ClearRegion(
+        colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
+}
+
+// A line that is too wide ends in dots, behind a letter.
+std::string Shortened(Font2& font, const std::string& line, int width)
+{
+    constexpr std::string_view dots = "..";
+    constexpr std::string_view gaps = " \x97"; // the blank and the long dash
+    if (font.TextWidth(line) <= width)
+        return line;
+    const int room = width - font.TextWidth(dots);
+    size_t kept = 0;
+    for (const CaretPlace& place : font.CaretPlaces(line))
+        if (place.X <= room && place.At > 0 && gaps.find(line[place.At - 1]) == gaps.npos)
+            kept = place.At;
+    std::string shortened(FitText(line, kept + 1).Text);
+    StrAppend(shortened, dots);
+    return shortened;
 }
 
 } // namespace
@@ -77,8 +101,8 @@ void CardFace::Draw()
 
     Font2& foot_font = name_font ? *name_font : *CardTextRenderingFonts[6];
     if (overflows && !frame_.IsBasicLand)
-        DrawOverflowMark(foot_font);
-    if (IsLarge())
+        DrawOverflowMark(foot_font); // in the artist's place
+    else if (IsLarge())
         DrawArtist(NotTiny(foot_font), numbers_left);
 }
 
@@ -202,10 +226,11 @@ Font2* CardFace::DrawName(int right) const
 
     const TextExtent size = font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
-    if (NameColour() == blue_name) // which could not be read on a dark frame
-        CurGfxDevice->ClearRegion(
-            name_plate.Red, name_plate.Green, name_plate.Blue, left, top + 1, right,
-            top + size.Height - 1);
+    // Blue could not be read on a dark frame, nor black where a second line lies on the picture.
+    if (NameColour() == blue_name)
+        Fill(blue_name_plate, {left, top + 1, right, top + size.Height - 1});
+    else if (NameColour() == black_name && size.Height > font.LineHeight)
+        Fill(black_name_plate, {left, top + 1, left + size.Width, top + size.Height + 1});
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;
 }
@@ -256,12 +281,19 @@ void CardFace::DrawTypeLine(std::optional<int> set_symbol_left) const
     if (GlobalPrefs.UseAbbreviations && card_.Number(ATTR_HAS_CREATURE_TYPES) &&
         label_font_.TextWidth(type) > right - place_.X - 4)
         type = GetCreatureTypeString(card_.Card);
+    type = GetString(type);
 
-    const NarrowClip clip = ClipTo({place_.X, place_.Y, right, place_.Whole().Bottom});
+    // A long line takes the largest font in which it fits.
+    const int left = place_.X + place_.Across(layout_.TypeLeft), room = right + 1 - left;
+    const std::span<Font2* const> fonts = CardFontsUpTo(label_font_.LineHeight);
+    Font2& font = **std::find_if(fonts.begin(), fonts.end() - 1, [&](Font2* candidate) {
+        return candidate->TextWidth(type) <= room;
+    });
+    const int lowered = (label_font_.LineHeight - font.LineHeight) / 3;
     const int raised = place_.Width < 100 ? 2 : 0;
-    label_font_.PrintF(
-        place_.X + place_.Across(layout_.TypeLeft),
-        place_.Y + place_.Down(layout_.TypeTop) - raised, "@Z%s", GetString(type));
+    font.PrintF(
+        left, place_.Y + place_.Down(layout_.TypeTop) + lowered - raised, "@Z%s",
+        Shortened(font, type, room));
 }
 
 void CardFace::DrawOverflowMark(Font2& font) const

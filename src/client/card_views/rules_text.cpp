@@ -1,6 +1,7 @@
 #include "client/card_views/rules_text.h"
 
 #include "base/localised_text.h"
+#include "base/plain_text.h"
 #include "base/text_edit.h"
 #include "base/text_format.h"
 #include "cards/card_database.h"
@@ -64,11 +65,6 @@ constexpr std::string_view mended_plurals[] = {"plains@K", "Plains@K"};
 constexpr std::string_view word_delimiters = ",.\n {}()@;";
 constexpr uint32_t most_word_changes = 256;
 constexpr int highest_damage_multiplier = 30; // a power of two
-
-bool IsLetter(char character)
-{
-    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
-}
 
 const ColourWords* FindColour(int colour)
 {

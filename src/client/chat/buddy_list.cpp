@@ -5,8 +5,6 @@
 #include "base/text_edit.h"
 #include "base/ticks.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/form_layout.h"
-#include "client/chat/time_compare.h"
 #include "client/chat/user_menus.h"
 #include "client/chat/user_texts.h"
 #include "client/session/login_session.h"
@@ -14,7 +12,9 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
+#include "gui/form_layout.h"
 #include "gui/pop_up_menu.h"
+#include "gui/time_compare.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
 

@@ -3,18 +3,18 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/ignore_list.h"
-#include "client/shell/outer_main_window.h"
 #include "client/window_messages.h"
-#include "gui/simple_dialog.h"
 #include "net/packet_types.h"
 
 namespace {
 
 void AskForMessage(const char* title, const std::string& prompt, uint32_t user_id)
 {
-    const SimpleDialog question = {
+    OpenBox({
         .Title = GetString(title),
         .Okay = MessageSendBuddyMessage,
         .Cancel = DialogOnlyCloses,
@@ -23,8 +23,7 @@ void AskForMessage(const char* title, const std::string& prompt, uint32_t user_i
         .P1 = intptr_t(user_id),
         .Background = "backgrnd/menublue.tga",
         .HasFrame = true,
-    };
-    new GUISimpleDialogBox(OuterMainWindow, question);
+    });
 }
 
 } // namespace
@@ -57,8 +56,7 @@ void HandleStoredMessage(ByteView packet)
         if (body.starts_with("@W"))
             body[1] = 'K';
     }
-    const SimpleDialog message = {
-        .Title = GetString("Message Window"),
+    OpenBox({
         .Text = header,
         .Ignore = DialogOnlyCloses,
         .Delete = MessageDeleteStoredMessage,
@@ -67,8 +65,7 @@ void HandleStoredMessage(ByteView packet)
         .Prompt = GetString("Response:"),
         .P1 = intptr_t(sender_id),
         .HasFrame = true,
-    };
-    new GUISimpleDialogBox(OuterMainWindow, message);
+    });
     ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
 }
 
@@ -81,7 +78,7 @@ void SendBuddyMessage(const GUIMessage& answer)
 
 void DeleteStoredMessage(const GUIMessage& answer)
 {
-    Session.HandleDatagramToLoginServer(Packet(PacketDeleteMessage).U32(uint32_t(answer.P1)));
+    SendNumber(PacketDeleteMessage, uint32_t(answer.P1));
 }
 
 void RespondToStoredMessage(const GUIMessage& answer)

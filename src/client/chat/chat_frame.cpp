@@ -1,9 +1,9 @@
 #include "client/chat/chat_panel.h"
-#include "client/chat/form_layout.h"
-#include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/shell/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
 
@@ -60,7 +60,7 @@ bool GUIFramedChatBox::HandleMessage(const GUIMessage& message)
     Disable();
     RedrawRegion();
     if (Panel->ChannelType == CHAT_SYSTEM) {
-        Session.HandleDatagramToLoginServer(Packet(PacketLeaveSystemChat).U32(Panel->ChannelID));
+        SendNumber(PacketLeaveSystemChat, Panel->ChannelID);
         Destroy(this);
     }
     return true;

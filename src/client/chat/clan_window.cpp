@@ -3,11 +3,11 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/confirmation.h"
 #include "client/chat/user_lists.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
+#include "client/session/number_packets.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/text_box.h"
@@ -30,7 +30,7 @@ ClanInfoWindow::ClanInfoWindow(uint32_t clan_id)
     MinExtraWidth = 300;
     MinExtraHeight = 250;
     Chat->ChannelID = clan_id;
-    Chat->UserList->FillColour = {90, 80, 150};
+    Chat->UserList->FillColour = {165, 155, 210};
     AddChild(Chat);
     ClanInfoWindow::LayoutChildren();
 }
@@ -48,22 +48,25 @@ bool ClanInfoWindow::AlreadyInClan(uint32_t user_id) const
 
 void ClanInfoWindow::DoClanAction(int code, const ListedUser& user)
 {
+    const auto ask = [this](const std::string& question, int yes, uint32_t about_user) {
+        AskToConfirm({.Text = question, .Yes = yes, .Target = this, .P1 = about_user});
+    };
     switch (code) {
     case UserActionPromote: {
         const std::string question =
             GetFormat("Are you sure you want to make [%s]@W the new captain? This will result in "
                       "losing your status as clan captain.");
-        AskToConfirm(this, SPrintF(question, user.Name), message_promote_member, user.ID);
+        ask(SPrintF(question, user.Name), message_promote_member, user.ID);
         break;
     }
     case UserActionKickFromClan: {
         const std::string question = GetFormat("Are you sure you want to kick [%s]@W from clan?");
-        AskToConfirm(this, SPrintF(question, user.Name), message_drop_member, user.ID);
+        ask(SPrintF(question, user.Name), message_drop_member, user.ID);
         break;
     }
     case UserActionDropFromClan: {
         const std::string question = GetString("Are you sure you wish to drop from clan?");
-        AskToConfirm(this, question, message_drop_member, Session.MyUserID);
+        ask(question, message_drop_member, Session.MyUserID);
         break;
     }
     case UserActionInviteToClan: // the server fills in the names
@@ -119,17 +122,13 @@ void HandleClanInvitation(ByteView packet)
     ByteReader reader(packet);
     const uint32_t clan_id = reader.At(16).U32();
     const std::string inviter = reader.Text(30), clan = reader.Text();
-    const SimpleDialog question = {
-        .Title = GetString("Message Window"),
+    CallAndAsk({
         .Text =
             SPrintF(GetFormat("%s invites you to join clan\"%s\". Do you accept?"), inviter, clan),
         .Yes = MessageAcceptClan,
         .No = MessageDeclineClan,
-        .Target = MainWindow.Get(),
         .P1 = intptr_t(clan_id),
-    };
-    ActivateWindowAndOrBeep(
-        new GUISimpleDialogBox(OuterMainWindow, question), "sounds/challeng.wav");
+    });
     if (!MainWindow->ClanInfo)
         MaximizeClanWin = true;
 }
@@ -137,18 +136,11 @@ void HandleClanInvitation(ByteView packet)
 void AnswerClanInvitation(const GUIMessage& answer)
 {
     const bool accepted = answer.Code == MessageAcceptClan;
-    Session.HandleDatagramToLoginServer(
-        Packet(accepted ? PacketClanAccept : PacketClanReject).U32(uint32_t(answer.P1)));
+    SendNumber(accepted ? PacketClanAccept : PacketClanReject, uint32_t(answer.P1));
 }
 
 void HandleDroppedFromClan(ByteView)
 {
     Destroy(MainWindow->ClanInfo);
-    const SimpleDialog notice = {
-        .Title = GetString("Message Window"),
-        .Text = GetString("You have been dropped from your clan."),
-        .Okay = DialogOnlyCloses,
-    };
-    new GUISimpleDialogBox(OuterMainWindow, notice);
-    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
+    Announce({.Text = GetString("You have been dropped from your clan.")});
 }

@@ -1,7 +1,6 @@
 #include "client/chat/kick_window.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_texts.h"
 #include "client/session/login_session.h"
 #include "gfx/font2.h"
@@ -9,6 +8,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
@@ -38,11 +38,21 @@ int LongestDuration()
     return (Session.AccountFlags & PrivilegeLevelBits) == junior_level ? day : INT32_MAX;
 }
 
+// Lists print a user's number in blue, which cannot be read on stone.
+std::string WithPaleBlue(std::string_view name)
+{
+    std::string pale(name);
+    for (size_t at = pale.find('@'); at != pale.npos; at = pale.find('@', at + 2))
+        if (pale[at + 1] == 'B')
+            pale[at + 1] = 'S';
+    return pale;
+}
+
 } // namespace
 
 KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction sanction)
     : GUIFramedWindow(130, 130, 380, 220, "", TitleBar::Both), mute_(sanction == Sanction::Mute),
-      name_(name), duration_(new GUIDropDownBox(250, TopBorder + 25, 90, 5)),
+      name_(WithPaleBlue(name)), duration_(new GUIDropDownBox(250, TopBorder + 25, 90, 5)),
       reason_(new GUIStringGadget(LeftBorder + 4, 0, Width - LeftBorder - RightBorder - 8, 20)),
       id_(new GUIStringGadget(LeftBorder + 45, duration_->Y, 70, 20)),
       okay_(AddAButton(0, 0, -1, message_okay, StandardOkay)),

@@ -1,7 +1,6 @@
 #include "client/chat/player_profile.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_texts.h"
 #include "client/main_window.h"
 #include "client/session/packet_table.h"
@@ -10,6 +9,7 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"

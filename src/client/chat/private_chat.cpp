@@ -3,10 +3,10 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_texts.h"
 #include "client/main_window.h"
 #include "client/shell/outer_main_window.h"
+#include "gui/form_layout.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "client/chat/buddy_messages.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/kick_window.h"
 #include "client/chat/player_profile.h"
 #include "client/chat/private_chat.h"
@@ -13,9 +12,11 @@
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/ignore_list.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/voice_chat_window.h"
+#include "gui/form_layout.h"
 #include "gui/pop_up_menu.h"
 #include "net/packet_types.h"
 
@@ -48,11 +49,6 @@ constexpr struct {
     {OfferReplayGame, "Replay game", UserActionReplayGame},
     {OfferFeatureMatch, "Make feature match", UserActionFeatureMatch},
 };
-
-void SendAboutUser(PacketKind type, uint32_t user_id)
-{
-    Session.HandleDatagramToLoginServer(Packet(type).U32(user_id));
-}
 
 } // namespace
 
@@ -127,7 +123,7 @@ void AddToBuddyListByID(uint32_t user_id)
 {
     if (user_id == Session.MyUserID)
         return;
-    SendAboutUser(PacketAddBuddy, user_id);
+    SendNumber(PacketAddBuddy, user_id);
     if (OuterMainWindow->BuddyList)
         OuterMainWindow->BuddyList->UnMinimize();
 }
@@ -136,14 +132,14 @@ void DeleteFromBuddyListByID(uint32_t user_id)
 {
     if (user_id == Session.MyUserID)
         return;
-    SendAboutUser(PacketRemoveBuddy, user_id);
+    SendNumber(PacketRemoveBuddy, user_id);
     if (OuterMainWindow->BuddyList)
         OuterMainWindow->BuddyList->RemoveBuddy(user_id);
 }
 
 void BlockUserByID(uint32_t user_id)
 {
-    SendAboutUser(PacketBlockUser, user_id);
+    SendNumber(PacketBlockUser, user_id);
 }
 
 void UnblockUserByID(uint32_t user_id)
@@ -162,7 +158,7 @@ void VoiceChatByID(uint32_t user_id)
 void InfoByID(uint32_t user_id)
 {
     if (PInfoWins.size() < MostProfileWindows)
-        SendAboutUser(PacketProfileRequest, user_id);
+        SendNumber(PacketProfileRequest, user_id);
 }
 
 void KickUserByID(uint32_t user_id, std::string_view name)

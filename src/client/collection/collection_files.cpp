@@ -2,14 +2,11 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "base/text_edit.h"
+#include "client/session/user_files.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr std::string_view own_dat_files[] = {"cards", "newcards", "strconst", "ctypes",
-                                              "huff",  "phys",     "autoyld",  "language"};
 
 template <class Content>
 Content ReadOrEmpty(const std::string& name, Result<Content> (*decode)(ByteView))
@@ -26,19 +23,9 @@ Content ReadOrEmpty(const std::string& name, Result<Content> (*decode)(ByteView)
 
 } // namespace
 
-std::string CollectionFileName(std::string_view user_name)
-{
-    std::string name(user_name);
-    for (char& letter : name)
-        if (letter == '/' || letter == '\\' || letter == ':' || uint8_t(letter) < ' ')
-            letter = '_';
-    const bool is_taken = std::ranges::count(own_dat_files, LowerCase(name)) > 0;
-    return is_taken ? "_" + name : name;
-}
-
 std::string OwnCollectionFile(std::string_view user_name)
 {
-    return CollectionFileName(user_name) + ".dat";
+    return FileNameOfUser(user_name) + ".dat";
 }
 
 std::string TradeCollectionFile(std::string_view partner_name)

@@ -6,10 +6,6 @@
 // empty collection, for which the server sends the cards again. What goes wrong is logged. Main
 // thread only.
 
-// A user's name as part of a file's name: it leads into no other folder, and with ".dat" behind it
-// it is none of the client's own files.
-std::string CollectionFileName(std::string_view user_name);
-
 std::string OwnCollectionFile(std::string_view user_name);
 std::string TradeCollectionFile(std::string_view partner_name); // what he last had for trade
 

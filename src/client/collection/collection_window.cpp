@@ -5,13 +5,13 @@
 #include "client/card_views/card_filter.h"
 #include "client/card_views/card_rows.h"
 #include "client/card_views/large_card.h"
-#include "client/chat/form_layout.h"
 #include "client/collection/card_pages.h"
 #include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/form_layout.h"
 #include "gui/painting.h"
 
 #include <algorithm>

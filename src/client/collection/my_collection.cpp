@@ -127,7 +127,8 @@ void ShowCards(std::span<const CardCopy> copies)
     if (copies.empty())
         return;
     // In the middle of what the large card leaves, which shows the one that is pointed at.
-    constexpr int width = 442, height = 394;
+    const int width = std::max(MainWindow->Width * 11 / 20, 442);
+    const int height = std::max(MainWindow->Height * 2 / 3, 394);
     LargeCardWindow* const large_card = MainWindow->Collection->LargeCard;
     const int x = (MainWindow->Width + large_card->Width - width) / 2;
     const int y = (MainWindow->Height - height) / 2;

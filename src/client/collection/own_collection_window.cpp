@@ -3,9 +3,10 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/card_views/card_rows.h"
-#include "client/chat/confirmation.h"
 #include "client/collection/my_collection.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "gui/buttons.h"
 
 #include <algorithm>
@@ -84,9 +85,12 @@ void OwnCollectionWindow::AskToOpen()
         serials = SerialsOf(row.CardID, true);
     if (!CanBeOpened(row) || serials.empty())
         return;
-    const std::string question =
-        SPrintF(GetFormat("Do you want to open @Y%s@W?"), ShownCardName(row.CardID));
-    AskToConfirm(this, question, message_open_confirmed, serials.front());
+    AskToConfirm({
+        .Text = SPrintF(GetFormat("Do you want to open @Y%s@W?"), ShownCardName(row.CardID)),
+        .Yes = message_open_confirmed,
+        .Target = this,
+        .P1 = serials.front(),
+    });
 }
 
 bool OwnCollectionWindow::HandleMessage(const GUIMessage& message)
@@ -100,7 +104,7 @@ bool OwnCollectionWindow::HandleMessage(const GUIMessage& message)
         AskToOpen();
         return true;
     case message_open_confirmed:
-        Session.HandleDatagramToLoginServer(Packet(PacketOpenObject).U32(uint32_t(message.P1)));
+        SendNumber(PacketOpenObject, uint32_t(message.P1));
         return true;
     }
     return CollectionWindow::HandleMessage(message);

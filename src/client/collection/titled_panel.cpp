@@ -1,9 +1,9 @@
 #include "client/collection/titled_panel.h"
 
-#include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
+#include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 

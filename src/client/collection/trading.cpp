@@ -6,11 +6,10 @@
 #include "client/collection/my_collection.h"
 #include "client/collection/trade_window.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gui/redraw.h"
-#include "gui/simple_dialog.h"
 #include "gui/tab_list.h"
 
 #include <algorithm>
@@ -73,10 +72,7 @@ TradeWindow& OpenTradeWindow(uint32_t partner_id)
     if (TradeWindow* const window = CollectionWindowForUID(partner_id))
         return *window;
     auto* const window = new TradeWindow(MainWindow, partner_id);
-    MainWindow->Tabs->AddSubWindow(window);
-    MainWindow->Tabs->SelectItem(window);
-    if (KeyOwner && KeyOwner->IsHidden())
-        KeyOwner = nullptr;
+    MainWindow->OpenTab(window);
     return *window;
 }
 
@@ -114,18 +110,14 @@ void HandleTradeRequest(ByteView packet)
     ByteReader reader(packet);
     const std::string name = reader.At(12).Text(48);
     const uint32_t user_id = reader.At(60).U32();
-    auto* const box = new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Trade Request Window"),
-            .Text = SPrintF(GetFormat("@Y%s @Wwants to trade. Do you accept?"), name),
-            .Yes = MessageAcceptTrade,
-            .No = MessageDeclineTrade,
-            .Target = MainWindow.Get(),
-            .P1 = user_id,
-        });
+    auto* const box = CallAndAsk({
+        .Title = GetString("Trade Request Window"),
+        .Text = SPrintF(GetFormat("@Y%s @Wwants to trade. Do you accept?"), name),
+        .Yes = MessageAcceptTrade,
+        .No = MessageDeclineTrade,
+        .P1 = user_id,
+    });
     RequestTradeList.push_back({user_id, name, box});
-    ActivateWindowAndOrBeep(box, "sounds/challeng.wav");
 }
 
 void AnswerTradeRequest(const GUIMessage& answer)

@@ -5,10 +5,9 @@
 #include "base/text_format.h"
 #include "client/decks/constructed_editor.h"
 #include "client/decks/visual_deck_window.h"
-#include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "gfx/text_markup.h"
 #include "gui/file_requestor.h"
-#include "gui/simple_dialog.h"
 #include "platform/code_page.h"
 #include "platform/os_files.h"
 
@@ -46,13 +45,6 @@ std::string AskForDeckFile(std::string_view english_title, bool save)
     if (!MakeFolders(DecksFolder))
         Log("The folder %s cannot be made", DecksFolder);
     return GUIFileRequestor({GetString(english_title), DeckTypes(), DecksFolder, save});
-}
-
-void Ask(GUIObject* editor, SimpleDialog question)
-{
-    question.Title = GetString("Confirmation Window");
-    question.Target = editor;
-    new GUISimpleDialogBox(MainWindow->Parent, question);
 }
 
 } // namespace
@@ -98,15 +90,15 @@ std::string ConstructedEditorWindow::DeckName() const
 
 void ConstructedEditorWindow::AskAboutChanges(Command next)
 {
-    Ask(this,
-        {
-            .Text = SPrintF(GetFormat("Do you want to save your changes to @Y%s@W?"), DeckName()),
-            .Yes = SaveChanges,
-            .No = DropChanges,
-            .Cancel = DialogOnlyCloses,
-            .Close = DialogOnlyCloses,
-            .P1 = next,
-        });
+    AskToConfirm({
+        .Text = SPrintF(GetFormat("Do you want to save your changes to @Y%s@W?"), DeckName()),
+        .Yes = SaveChanges,
+        .No = DropChanges,
+        .Cancel = DialogOnlyCloses,
+        .Close = DialogOnlyCloses,
+        .Target = this,
+        .P1 = next,
+    });
 }
 
 void ConstructedEditorWindow::Do(Command next)
@@ -158,14 +150,14 @@ void ConstructedEditorWindow::SaveDeckAs(Command next)
     if (!platform::FindPath(file))
         return WriteDeck(file, next);
     file_to_replace_ = file;
-    Ask(this, {
-                  .Text = SPrintF(
-                      GetFormat("There is a deck named @Y%s@W already. Do you want to replace it?"),
-                      ShownName(file)),
-                  .Yes = ReplaceFile,
-                  .No = DialogOnlyCloses,
-                  .P1 = next,
-              });
+    AskToConfirm({
+        .Text = SPrintF(
+            GetFormat("There is a deck named @Y%s@W already. Do you want to replace it?"),
+            ShownName(file)),
+        .Yes = ReplaceFile,
+        .Target = this,
+        .P1 = next,
+    });
 }
 
 void ConstructedEditorWindow::WriteDeck(const std::string& file, Command next)

@@ -3,7 +3,6 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/card_views/large_card.h"
-#include "client/chat/form_layout.h"
 #include "client/decks/drag_container.h"
 #include "client/decks/editor_messages.h"
 #include "client/decks/statistics_window.h"
@@ -15,6 +14,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/event_routing.h"
+#include "gui/form_layout.h"
 #include "gui/painting.h"
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/localised_text.h"
+#include "base/plain_text.h"
 #include "base/text_format.h"
 #include "cards/card_database.h"
 #include "gfx/text_markup.h"
@@ -9,7 +10,6 @@
 #include "platform/code_page.h"
 
 #include <algorithm>
-#include <charconv>
 #include <fstream>
 #include <optional>
 #include <tuple>
@@ -38,8 +38,9 @@ std::string_view TakeUpTo(char separator, std::string_view& rest)
 
 bool ReadNumber(std::string_view word, int& number)
 {
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-    return error == std::errc() && end == word.data() + word.size();
+    const std::optional<int> parsed = ParseNumber<int>(word);
+    number = parsed.value_or(0);
+    return parsed.has_value();
 }
 
 std::optional<CardLine> ReadCardLine(std::string_view rest)

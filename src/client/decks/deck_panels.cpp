@@ -1,7 +1,7 @@
 #include "client/decks/deck_panels.h"
 
-#include "client/chat/form_layout.h"
 #include "client/decks/visual_deck_window.h"
+#include "gui/form_layout.h"
 
 using Panel = FramedValdrinCardListBox;
 

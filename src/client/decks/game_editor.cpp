@@ -7,7 +7,6 @@
 #include "client/card_views/chess_clock.h"
 #include "client/card_views/large_card.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/form_layout.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/autosave_name.h"
 #include "client/decks/editor_messages.h"
@@ -18,11 +17,13 @@
 #include "client/games/lobby_games.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/shell/server_clock.h"
 #include "client/window_messages.h"
 #include "gfx/text_markup.h"
 #include "gui/buttons.h"
+#include "gui/form_layout.h"
 #include "net/packet_types.h"
 
 #include <algorithm>

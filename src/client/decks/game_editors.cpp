@@ -9,20 +9,15 @@
 #include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
+#include "client/session/number_packets.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/test_player.h"
-#include "gui/simple_dialog.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 
 #include <algorithm>
 
 namespace {
-
-uint32_t GameIDOf(ByteView packet)
-{
-    return ByteReader(packet).At(12).U32();
-}
 
 // The table of another game of the same match, or null.
 const ValdrinPlayWindow* MatchBeingPlayed(uint32_t game_id)
@@ -64,10 +59,7 @@ GameEditorWindow* WhichPendingDeckEditor(uint32_t game_id)
 
 void ShowDeckEditor(GameEditorWindow& editor)
 {
-    MainWindow->Tabs->AddSubWindow(&editor);
-    MainWindow->Tabs->SelectItem(&editor);
-    if (KeyOwner && KeyOwner->IsHidden())
-        KeyOwner = nullptr;
+    MainWindow->OpenTab(&editor);
 }
 
 bool SeekAndDestroyDeckEditor(uint32_t game_id)
@@ -75,8 +67,7 @@ bool SeekAndDestroyDeckEditor(uint32_t game_id)
     const KeepDestroyed keep;
     GameEditorWindow* const editor = FindDraftEditor(game_id);
     Destroy(editor);
-    for (GUISimpleDialogBox* box : DialogsOfGame(int(game_id)))
-        Destroy(box);
+    CloseGameBoxes(game_id);
     return editor != nullptr;
 }
 
@@ -123,7 +114,7 @@ void HandleLimitedCardsPacket(ByteView packet)
 
 void HandleAdjournmentQuestion(ByteView packet)
 {
-    GameEditorWindow* const editor = FindDraftEditor(GameIDOf(packet));
+    GameEditorWindow* const editor = FindDraftEditor(FirstNumber(packet));
     if (!editor)
         return Log("Deck editor for adjourn was not found");
     AskWhetherToAdjourn(*editor, editor->GameID);
@@ -131,12 +122,12 @@ void HandleAdjournmentQuestion(ByteView packet)
 
 void HandleCloseDeckEditorPacket(ByteView packet)
 {
-    SeekAndDestroyDeckEditor(GameIDOf(packet));
+    SeekAndDestroyDeckEditor(FirstNumber(packet));
 }
 
 void HandleDeckTimeUpPacket(ByteView packet)
 {
-    Send(FindDraftEditor(GameIDOf(packet)), {.Code = MessageSubmitDeck});
+    Send(FindDraftEditor(FirstNumber(packet)), {.Code = MessageSubmitDeck});
 }
 
 void HandleTeamInformationPacket(ByteView packet)

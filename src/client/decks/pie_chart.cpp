@@ -5,6 +5,7 @@
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 #include <vector>
@@ -43,18 +44,37 @@ struct Label {
     const char* Name;
 };
 
-void DrawLabel(int x, int y, const Label& label, Font2& font)
+// How far a line of text has to move sideways to lie beside the pie. Its place is taken from the
+// pie's middle.
+int WayOffThePie(int left, int top, const TextExtent& size, bool to_the_right)
+{
+    constexpr double clear_radius = radius + 4;
+    const int nearest_row = std::clamp(0, top, top + size.Height);
+    if (std::abs(nearest_row) >= clear_radius)
+        return 0;
+    const int rim = int(std::sqrt(clear_radius * clear_radius - nearest_row * nearest_row));
+    return to_the_right ? std::max(rim - left, 0) : std::min(-rim - left - size.Width, 0);
+}
+
+void DrawLabel(int x, int y, int drop, const Label& label, Font2& font)
 {
     const std::string share = SPrintF("@K%d.%d%%", label.Permille / 10, label.Permille % 10);
-    const auto [width, height] = font.TextSize(share);
-    const int left = int(x + label_radius * std::sin(AngleOf(label.Middle)) - width / 2.0);
-    const int top = int(y + label_radius * std::cos(AngleOf(label.Middle)) - height / 2.0);
-    font.Print(left, top, share);
-    if (!label.Name)
-        return;
-    const std::string name = "@K" + GetString(label.Name);
+    const std::string name = label.Name ? "@K" + GetString(label.Name) : "";
+    const TextExtent size = font.TextSize(share), name_size = font.TextSize(name);
+    const double angle = AngleOf(label.Middle);
+    const int left = int(std::floor(label_radius * std::sin(angle) - size.Width / 2.0));
+    const int top = int(std::floor(label_radius * std::cos(angle) - size.Height / 2.0)) + drop;
     const bool ends_with_share = label.End >= whole / 2;
-    font.Print(ends_with_share ? left + width - font.TextWidth(name) : left, top - height, name);
+    const int name_left = ends_with_share ? left + size.Width - name_size.Width : left;
+    const int name_top = top - size.Height;
+
+    const bool on_the_right = label.Middle < whole / 2;
+    const int share_way = WayOffThePie(left, top, size, on_the_right);
+    const int name_way =
+        label.Name ? WayOffThePie(name_left, name_top, name_size, on_the_right) : 0;
+    x += on_the_right ? std::max(share_way, name_way) : std::min(share_way, name_way);
+    font.Print(x + left, y + top, share);
+    font.Print(x + name_left, y + name_top, name);
 }
 
 } // namespace
@@ -82,5 +102,5 @@ void DrawPie(
     FillWedges(x - 1, y - 1, start, whole, colour); // what rounding has left over
 
     for (const Label& label : labels)
-        DrawLabel(x, y + label_drop, label, font);
+        DrawLabel(x, y, label_drop, label, font);
 }

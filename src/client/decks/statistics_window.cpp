@@ -2,7 +2,6 @@
 
 #include "base/localised_text.h"
 #include "cards/card_database.h"
-#include "client/chat/form_layout.h"
 #include "client/decks/analysis_window.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/drag_container.h"
@@ -10,6 +9,7 @@
 #include "client/decks/formats_window.h"
 #include "client/decks/probabilities_window.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 
 namespace {

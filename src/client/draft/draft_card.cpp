@@ -1,9 +1,9 @@
 #include "client/draft/draft_card.h"
 
 #include "cards/card_database.h"
-#include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 
 DraftCardWindow::DraftCardWindow(DraftCardWindow* large_view) : large_view_(large_view) {}
 

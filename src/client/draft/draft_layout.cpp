@@ -34,6 +34,13 @@ int SeatsInTopRow(int seats)
     return (seats + 1) / 2;
 }
 
+// Of card_sizes.h. In a low room the last picks give way to the cards on offer.
+int SeatCardSize(int seating_height)
+{
+    constexpr int low = 530;
+    return seating_height < low ? 1 : 2;
+}
+
 } // namespace
 
 DraftRoomLayout LayOutDraftRoom(bool rochester, int width, int height)
@@ -57,8 +64,8 @@ DraftRoomLayout LayOutDraftRoom(bool rochester, int width, int height)
             .Chat = chat,
         };
     }
-    constexpr int row_of_seats = CardHeights[SeatCardSize] + face_height + 4;
     const int bottom = chat.Y - 4;
+    const int row_of_seats = CardHeights[SeatCardSize(bottom)] + face_height + 4;
     return {
         .LargeCard = card,
         .OrderPanel = Between(card.X, card.Width, top, bottom),
@@ -95,10 +102,12 @@ RochesterSeatLayout LayOutRochesterSeat(int seat, int seats, int width, int heig
     const int column = on_top ? seat : seats - 1 - seat;
     const int x = column * column_width + (column_width - face_width) / 2;
 
-    constexpr int card_height = CardHeights[SeatCardSize];
+    const int size = SeatCardSize(height);
+    const int card_width = CardWidths[size], card_height = CardHeights[size];
+    const int card_x = x + std::max(face_width - card_width, 0) / 2;
     const int card_y = on_top ? 0 : height - card_height;
     return {
-        .Card = {x, card_y, CardWidths[SeatCardSize], card_height},
+        .Card = {card_x, card_y, card_width, card_height},
         .Face = {x, on_top ? card_height : card_y - face_height, face_width, face_height},
     };
 }

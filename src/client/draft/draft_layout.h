@@ -14,7 +14,6 @@ DraftRoomLayout LayOutDraftRoom(bool rochester, int width, int height);
 Area PlaceInPickArea(int place, int width, int height);
 
 // A seat of a Rochester draft. They go clockwise round two rows, from the upper left.
-constexpr int SeatCardSize = 2; // of card_sizes.h
 struct RochesterSeatLayout {
     Area Card, Face;
 };

@@ -8,6 +8,7 @@
 #include "client/draft/draft_people.h"
 #include "client/draft/draft_window.h"
 #include "client/main_window.h"
+#include "client/session/number_packets.h"
 #include "client/session/packet_table.h"
 #include "client/shell/game_endings.h"
 #include "client/shell/pending_handoffs.h"
@@ -19,11 +20,6 @@
 namespace {
 
 constexpr int keep_alive_period = 10, shortest_stay = 3; // seconds
-
-uint32_t FirstNumber(ByteView packet)
-{
-    return ByteReader(packet).At(PacketHeaderSize).U32();
-}
 
 } // namespace
 

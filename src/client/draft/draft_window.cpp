@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "client/card_views/card_popup.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/confirmation.h"
 #include "client/draft/draft_layout.h"
 #include "client/draft/draft_messages.h"
 #include "client/draft/draft_motion.h"
@@ -13,10 +12,12 @@
 #include "client/draft/pick_area.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
+#include "client/message_boxes.h"
+#include "client/session/number_packets.h"
 #include "client/shell/test_player.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
+#include "net/real_tcp_connection.h"
 
 #include <algorithm>
 
@@ -41,11 +42,6 @@ DraftPeopleWindow* NewPeople(
     if (state.Rochester)
         return new RochesterFaceAndPickWindow(state, handoff, large_view);
     return new DraftRoomWindow(state, handoff);
-}
-
-bool IsEnabled(const GUIObject* part)
-{
-    return !(part->Flags & FlagDisabled);
 }
 
 } // namespace
@@ -219,19 +215,24 @@ void DraftWindow::ShowPicks(bool over_people)
 void DraftWindow::Ask(std::string_view question, int yes, int no, std::optional<std::string> help)
 {
     std::erase_if(questions_, [](const GUIObject* box) { return !box; });
-    questions_.push_back(AskToConfirm(this, GetString(question), yes, -1, no, std::move(help)));
+    questions_.push_back(AskToConfirm({
+        .Text = GetString(question),
+        .Yes = yes,
+        .No = no,
+        .HelpPage = std::move(help),
+        .Target = this,
+    }));
 }
 
 void DraftWindow::ShowCancellation(const std::string& reason)
 {
     is_cancelled_ = true;
-    new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Lost Game Server Connection"),
-                             .Text = reason,
-                             .Yes = MessageDraftCancellationSeen,
-                             .Target = this,
-                         });
+    OpenBox({
+        .Title = GetString("Lost Game Server Connection"),
+        .Text = reason,
+        .Yes = MessageDraftCancellationSeen,
+        .Target = this,
+    });
 }
 
 bool DraftWindow::HandleMessage(const GUIMessage& message)
@@ -252,7 +253,7 @@ bool DraftWindow::HandleMessage(const GUIMessage& message)
         break;
     case MessageDraftResignYes:
         Log("Resign Packet being sent from DraftServer");
-        Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(Handoff.GameID));
+        SendNumber(PacketResign, Handoff.GameID);
         break;
     case MessageCallHeads:
     case MessageCallTails:

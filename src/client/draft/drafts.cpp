@@ -4,10 +4,10 @@
 #include "client/chat/chat_panel.h"
 #include "client/draft/draft_window.h"
 #include "client/main_window.h"
+#include "client/session/number_packets.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
-#include "gui/tab_list.h"
 #include "net/real_tcp_connection.h"
 
 #include <algorithm>
@@ -26,8 +26,7 @@ void OpenDraft(
     auto* const room = new DraftWindow(handoff, std::move(connection));
     room->Disable();
     MainWindow->AddChild(room);
-    MainWindow->Tabs->AddSubWindow(room);
-    MainWindow->Tabs->SelectItem(room);
+    MainWindow->OpenTab(room);
     room->ChatBox().TakeKeyboard();
 }
 
@@ -75,7 +74,7 @@ void CloseDraft(const GUIMessage& message)
 
 void HandleCloseDraftPacket(ByteView packet)
 {
-    const uint32_t tournament_id = ByteReader(packet).At(12).U32();
+    const uint32_t tournament_id = FirstNumber(packet);
     KillTimedEventWithThisGameID(tournament_id);
     Send(MainWindow, {MessageCloseDraft, tournament_id});
 }

@@ -2,10 +2,11 @@
 
 #include "base/localised_text.h"
 #include "client/duel/duels.h"
-#include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/window_messages.h"
 #include "net/packet_types.h"
 #include "platform/os_clock.h"
@@ -19,17 +20,15 @@ constexpr int64_t time_to_answer = 90; // seconds
 
 void HandleDrawOffer(ByteView packet)
 {
-    const uint32_t game_id = ByteReader(packet).At(12).U32();
-    GUISimpleDialogBox* const box = OpenGameBox(
-        *MainWindow, game_id,
-        {
-            .Title = GetString("Message Window"),
-            .Text = GetString("Your opponent is asking for an intentional draw.  Do you agree? "),
-            .Yes = MessageDrawYes,
-            .No = MessageDrawNo,
-            .HelpPage = help_page,
-            .P1 = game_id,
-        });
+    const uint32_t game_id = FirstNumber(packet);
+    GUISimpleDialogBox* const box = OpenBox({
+        .Text = GetString("Your opponent is asking for an intentional draw.  Do you agree? "),
+        .Yes = MessageDrawYes,
+        .No = MessageDrawNo,
+        .HelpPage = help_page,
+        .P1 = game_id,
+        .GameID = int(game_id),
+    });
     box->Dialog.P3 = static_cast<GUIObject*>(box);
     if (ValdrinPlayWindow* const duel = FindDuel(game_id)) {
         box->Dialog.KeepOpen = KeptDrawOffer;
@@ -40,16 +39,13 @@ void HandleDrawOffer(ByteView packet)
 
 void ConfirmDrawOffer(const GUIMessage& message)
 {
-    OpenGameBox(
-        *MainWindow, uint32_t(message.P1),
-        {
-            .Title = GetString("Confirmation Window"),
-            .Text = GetString("Are you sure you wish to offer a draw?"),
-            .Yes = MessageDrawYes,
-            .No = DialogOnlyCloses,
-            .HelpPage = help_page,
-            .P1 = message.P1,
-        });
+    AskToConfirm({
+        .Text = GetString("Are you sure you wish to offer a draw?"),
+        .Yes = MessageDrawYes,
+        .HelpPage = help_page,
+        .P1 = message.P1,
+        .GameID = int(message.P1),
+    });
 }
 
 // An offer is a yes that nobody has asked for.

@@ -7,7 +7,8 @@
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
+#include "client/message_boxes.h"
+#include "client/session/number_packets.h"
 #include "client/settings/game_play_page.h"
 #include "client/settings/preferences.h"
 #include "client/settings/settings_window.h"
@@ -109,7 +110,7 @@ bool DuelCommands::HandleMessage(const GUIMessage& message)
         line_.Send(Packet(PacketConcedeGame).U32(0));
         return true;
     case MessageConcedeMatch:
-        Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(game_id));
+        SendNumber(PacketResign, game_id);
         return true;
     case MessageAdjournYes:
     case MessageAdjournNo:
@@ -145,15 +146,13 @@ void DuelCommands::OpenGameMenu(int x, int y)
 
 void DuelCommands::AskBeforeConceding(const char* question, int yes)
 {
-    OpenGameBox(
-        duel_, duel_.Handoff.GameID,
-        {
-            .Title = GetString("Confirmation Window"),
-            .Text = GetString(question),
-            .Yes = yes,
-            .No = DialogOnlyCloses,
-            .HelpPage = "file:webhelp/concede.htm",
-        });
+    AskToConfirm({
+        .Text = GetString(question),
+        .Yes = yes,
+        .HelpPage = "file:webhelp/concede.htm",
+        .Target = &duel_,
+        .GameID = int(duel_.Handoff.GameID),
+    });
 }
 
 void DuelCommands::SendAdjourn(int answer)

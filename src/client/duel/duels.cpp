@@ -4,9 +4,9 @@
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
 #include "client/duel/duel_messages.h"
-#include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/settings/preferences.h"
 #include "client/shell/game_endings.h"
@@ -14,7 +14,6 @@
 #include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
-#include "gui/tab_list.h"
 #include "net/real_tcp_connection.h"
 
 #include <algorithm>
@@ -35,8 +34,7 @@ ValdrinPlayWindow* OpenDuel(
     auto* const duel = new ValdrinPlayWindow(handoff, std::move(connection));
     duel->Disable();
     MainWindow->AddChild(duel);
-    MainWindow->Tabs->AddSubWindow(duel);
-    MainWindow->Tabs->SelectItem(duel);
+    MainWindow->OpenTab(duel);
     if (!duel->Seats().Watching)
         Send(duel, {.Code = MessageGamePreferencesChanged});
     if (!chat_text.empty())
@@ -79,13 +77,13 @@ bool CancelDuel(uint32_t game_id, const std::string& reason)
         Log("%d Deleting GamePlayWindows in CancelGameByID", int(Session.MyUserID));
         Destroy(duel);
     } else {
-        OpenGameBox(
-            *duel, game_id,
-            {
-                .Title = GetString("Lost Game Server Connection"),
-                .Text = reason,
-                .Okay = MessageCancellationSeen,
-            });
+        OpenBox({
+            .Title = GetString("Lost Game Server Connection"),
+            .Text = reason,
+            .Okay = MessageCancellationSeen,
+            .Target = duel,
+            .GameID = int(game_id),
+        });
     }
     return true;
 }

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "gui/simple_dialog.h"
+#include <cstdint>
 
-// Opens a box about a game. Its answer goes to the target, and it closes with the game's window.
-GUISimpleDialogBox* OpenGameBox(GUIObject& target, uint32_t game_id, SimpleDialog dialog);
+class GUIObject;
 
-// The opponent wants to. The game's window, a duel or a deck editor, is shown and gets the answer.
+// The boxes about a game are those with its GameID. They close with the game's window, a duel or a
+// deck editor.
+
+// The opponent wants to. The game's window is shown and gets the answer.
 void AskWhetherToAdjourn(GUIObject& window, uint32_t game_id);
 
 void CloseGameBoxes(uint32_t game_id);

@@ -16,7 +16,9 @@
 #include "client/duel/table_overlay.h"
 #include "client/duel/turn_bar.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/session/packet_table.h"
 #include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
@@ -271,7 +273,7 @@ void ValdrinPlayWindow::TakeStatePacket(ByteView packet)
 
 void ValdrinPlayWindow::TakeCancellation(ByteView packet)
 {
-    CancelGameByID(ByteReader(packet).At(12).U32());
+    CancelGameByID(FirstNumber(packet));
 }
 
 void ValdrinPlayWindow::TakeGameOver(ByteView packet)
@@ -287,14 +289,14 @@ void ValdrinPlayWindow::TakeGameOver(ByteView packet)
         SoundEffect(results.Sound).Play();
     if (!results.WasAdjourned)
         auto_play_.LogReplayTime();
-    OpenGameBox(
-        *this, Handoff.GameID,
-        {
-            .Title = GetString("Game Results"),
-            .Text = results.Text,
-            .Okay = MessageResultsSeen,
-            .IsModal = false,
-        });
+    OpenBox({
+        .Title = GetString("Game Results"),
+        .Text = results.Text,
+        .Okay = MessageResultsSeen,
+        .Target = this,
+        .IsModal = false,
+        .GameID = int(Handoff.GameID),
+    });
     ActivateWindowAndOrBeep(this, "sounds/chirp.wav");
 }
 

@@ -7,6 +7,7 @@
 #include "client/duel/zone_frames.h"
 #include "gfx/text_markup.h"
 #include "gui/buttons.h"
+#include "gui/form_layout.h"
 
 #include <algorithm>
 #include <climits>
@@ -19,16 +20,11 @@ GUIObject& Outer(PlayAreaWindow& zone)
     return zone.Frame ? static_cast<GUIObject&>(*zone.Frame) : zone;
 }
 
-bool IsEnabled(const GUIObject& window)
-{
-    return !(window.Flags & FlagDisabled);
-}
-
 // One that the player has minimised stays so.
 void Show(PlayAreaWindow& zone)
 {
     GUIObject& window = Outer(zone);
-    if (IsEnabled(window) || (zone.Frame && zone.Frame->IsMinimized()))
+    if (IsEnabled(&window) || (zone.Frame && zone.Frame->IsMinimized()))
         return;
     window.BringToFront();
     window.Enable();
@@ -130,14 +126,14 @@ PlayAreaWindow& TableZones::Window(ZoneKind kind, int seat) const
 
 bool TableZones::IsShown(ZoneKind kind, int seat) const
 {
-    return IsEnabled(Outer(Window(kind, seat)));
+    return IsEnabled(&Outer(Window(kind, seat)));
 }
 
 std::vector<ValdrinCardWindow*> TableZones::AllCards() const
 {
     std::vector<ValdrinCardWindow*> cards;
     for (PlayAreaWindow* zone : windows_)
-        if (IsEnabled(Outer(*zone)))
+        if (IsEnabled(&Outer(*zone)))
             for (ValdrinCardWindow* card : zone->CardWindows())
                 if (card)
                     cards.push_back(card);
@@ -210,7 +206,7 @@ bool TableZones::OffersAnAction() const
         return CardWindow::NActions(*thing.Attributes) > 0;
     };
     return std::ranges::any_of(windows_, [&](const PlayAreaWindow* zone) {
-        return IsEnabled(*zone) && std::ranges::any_of(zone->Content.Things, offers);
+        return IsEnabled(zone) && std::ranges::any_of(zone->Content.Things, offers);
     });
 }
 

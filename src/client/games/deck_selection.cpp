@@ -2,7 +2,6 @@
 
 #include "base/files.h"
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/decks/deck_file.h"
 #include "client/lobby/game_types.h"
 #include "client/window_messages.h"
@@ -11,6 +10,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 

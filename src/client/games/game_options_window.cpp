@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "cards/play_formats.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/user_texts.h"
 #include "client/games/deck_selection.h"
 #include "client/games/game_window_frame.h"
@@ -15,6 +14,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 

@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "cards/card_database.h"
-#include "client/chat/form_layout.h"
 #include "client/games/deck_selection.h"
 #include "client/games/game_window_frame.h"
 #include "client/games/lobby_games.h"
@@ -12,13 +11,14 @@
 #include "client/lobby/game_types.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_endings.h"
 #include "client/shell/outer_main_window.h"
 #include "client/shell/test_player.h"
 #include "client/window_messages.h"
 #include "gui/buttons.h"
-#include "gui/simple_dialog.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 
@@ -115,26 +115,23 @@ void HandleChallengePacket(ByteView packet)
     if (Autobot)
         return AcceptChallenge({.Code = MessageAcceptChallenge, .P1 = game_id, .P2 = type});
 
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Challenge Window"),
-            .Text = SPrintF(
-                GetFormat("@Y%s @Wchallenges you to a%s %s (%s) %s.\n\nDo you accept?"), challenger,
-                is_private ? GetString(" private") : "", WhichGameType(int(type)),
-                GameTypeDescription(int(type)), WhichMatchFormat(int(match_format)).value_or("")),
-            .Yes = MessageAcceptChallenge,
-            .No = MessageRejectGame,
-            .Prompt = GetString("Optional excuse:"),
-            .Enter = MessageRejectGame,
-            .Target = MainWindow.Get(),
-            .P1 = game_id,
-            .P2 = type,
-            .CanBeMinimised = true,
-            .IsModal = false,
-            .KeepOpen = KeptChallenge,
-            .GameID = int(game_id),
-        });
+    auto* const question = OpenBox({
+        .Title = GetString("Challenge Window"),
+        .Text = SPrintF(
+            GetFormat("@Y%s @Wchallenges you to a%s %s (%s) %s.\n\nDo you accept?"), challenger,
+            is_private ? GetString(" private") : "", WhichGameType(int(type)),
+            GameTypeDescription(int(type)), WhichMatchFormat(int(match_format)).value_or("")),
+        .Yes = MessageAcceptChallenge,
+        .No = MessageRejectGame,
+        .Prompt = GetString("Optional excuse:"),
+        .Enter = MessageRejectGame,
+        .P1 = game_id,
+        .P2 = type,
+        .CanBeMinimised = true,
+        .IsModal = false,
+        .KeepOpen = KeptChallenge,
+        .GameID = int(game_id),
+    });
     question->Dialog.P3 = static_cast<GUIObject*>(question);
     question->Input->SizeLimit = excuse_size;
     LabelButton(*question->ButtonFor(MessageAcceptChallenge), "Accept");
@@ -187,20 +184,15 @@ void HandleResumeQuestionPacket(ByteView packet)
 {
     ByteReader reader(packet);
     const uint32_t type = reader.At(12).U32(), game_id = reader.At(20).U32();
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Message Window"),
-            .Text = SPrintF(
-                GetFormat("@Y%s @Wasks if you want to resume your %s game now. Do you agree?"),
-                reader.Text(), WhichGameType(int(type))),
-            .Yes = MessageAcceptResume,
-            .No = MessageRejectGame,
-            .Target = MainWindow.Get(),
-            .P1 = game_id,
-            .P2 = type,
-        });
-    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+    CallAndAsk({
+        .Text = SPrintF(
+            GetFormat("@Y%s @Wasks if you want to resume your %s game now. Do you agree?"),
+            reader.Text(), WhichGameType(int(type))),
+        .Yes = MessageAcceptResume,
+        .No = MessageRejectGame,
+        .P1 = game_id,
+        .P2 = type,
+    });
 }
 
 void AcceptResume(const GUIMessage& answer)
@@ -220,18 +212,13 @@ void HandleDeckNotLegalPacket(ByteView packet)
     const uint32_t game_id = reader.At(12).U32(), type = reader.U32();
     const int card_id = reader.I32();
     const uint8_t reason = reader.U8(), join_flag = reader.U8();
-    new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Message Window"),
-            .Text = refusal_text(reason, card_id, int(type)),
-            .Okay = type <= last_type_with_retry ? MessageRetryWithOtherDeck : DialogOnlyCloses,
-            .Target = MainWindow.Get(),
-            .P1 = game_id,
-            .P2 = type,
-            .P3 = reinterpret_cast<void*>(uintptr_t(join_flag)),
-        });
-    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
+    Announce({
+        .Text = refusal_text(reason, card_id, int(type)),
+        .Okay = type <= last_type_with_retry ? MessageRetryWithOtherDeck : DialogOnlyCloses,
+        .P1 = game_id,
+        .P2 = type,
+        .P3 = reinterpret_cast<void*>(uintptr_t(join_flag)),
+    });
 }
 
 void RetryWithOtherDeck(const GUIMessage& answer)

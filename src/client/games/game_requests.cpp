@@ -6,6 +6,7 @@
 #include "client/decks/deck_file.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/settings/preferences.h"
 #include "client/window_messages.h"
@@ -92,7 +93,12 @@ bool JoinGame(const PendingJoin& join, const std::string& deck_file, UnownedCard
 
 void SendCancelGame(uint32_t game_id, const std::string& excuse)
 {
-    Session.HandleDatagramToLoginServer(Packet(PacketCancelGame).U32(game_id).Text(excuse));
+    Session.HandleDatagramToLoginServer(CancelGamePacket(game_id, excuse));
+}
+
+ByteWriter CancelGamePacket(uint32_t game_id, std::string_view reason)
+{
+    return Packet(PacketCancelGame).U32(game_id).Text(reason);
 }
 
 ByteWriter CreateGamePacket(const GameOptions& options, const DeckNumbers& deck)

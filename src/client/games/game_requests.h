@@ -53,6 +53,7 @@ bool JoinGame(
 void SendCancelGame(uint32_t game_id, const std::string& excuse = "");
 
 // The packets, with the player's present preferences.
+ByteWriter CancelGamePacket(uint32_t game_id, std::string_view reason = ""); // in both directions
 ByteWriter CreateGamePacket(const GameOptions& options, const DeckNumbers& deck);
 ByteWriter JoinGamePacket(const PendingJoin& join, const DeckNumbers& deck);
 

@@ -1,10 +1,10 @@
 #include "client/games/game_window_frame.h"
 
-#include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/form_layout.h"
 #include "gui/framed_window.h"
 
 void DressGameWindow(GUIFramedWindow& window)

@@ -1,6 +1,5 @@
 #include "client/games/lobby_games.h"
 
-#include "client/chat/form_layout.h"
 #include "client/games/deck_selection.h"
 #include "client/games/game_options_window.h"
 #include "client/games/waiting_room.h"
@@ -13,6 +12,7 @@
 #include "client/shell/outer_main_window.h"
 #include "client/shell/test_player.h"
 #include "client/window_messages.h"
+#include "gui/form_layout.h"
 
 bool LobbyGames::HandleMessage(const GUIMessage& message)
 {

@@ -2,7 +2,6 @@
 
 #include "base/localised_text.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/form_layout.h"
 #include "client/games/avatar_room.h"
 #include "client/games/game_requests.h"
 #include "client/games/game_window_frame.h"
@@ -10,11 +9,12 @@
 #include "client/lobby/game_types.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
+#include "client/session/number_packets.h"
 #include "client/shell/test_player.h"
 #include "gui/buttons.h"
-#include "gui/simple_dialog.h"
+#include "gui/form_layout.h"
 
 GameStatusWindow::GameStatusWindow(const GameTableStatus& table, GUIObject* lobby)
     : GUIFramedWindow(0, 0, 400, 500, "", TitleBar::Minimise), GameID(table.GameID),
@@ -77,15 +77,12 @@ void GameStatusWindow::OfferToStart()
 
 void GameStatusWindow::AskToStartWithFewer()
 {
-    question_ = new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Message Window"),
-            .Text = GetString("Are you sure you want to start with fewer than 8 players? "),
-            .Yes = MessageStartWithFewer,
-            .No = DialogOnlyCloses,
-            .Target = this,
-        });
+    question_ = OpenBox({
+        .Text = GetString("Are you sure you want to start with fewer than 8 players? "),
+        .Yes = MessageStartWithFewer,
+        .No = DialogOnlyCloses,
+        .Target = this,
+    });
     ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
 }
 
@@ -101,7 +98,7 @@ bool GameStatusWindow::HandleMessage(const GUIMessage& message)
         }
         [[fallthrough]];
     case MessageStartWithFewer:
-        Session.HandleDatagramToLoginServer(Packet(PacketStartGame).U32(GameID));
+        SendNumber(PacketStartGame, GameID);
         return true;
     case MessageLeave:
         SendCancelGame(GameID);

@@ -1,6 +1,7 @@
 #include "client/lobby/game_types.h"
 
 #include "base/files.h"
+#include "base/plain_text.h"
 #include "base/text.h"
 #include "cards/play_formats.h"
 #include "client/session/login_session.h"
@@ -32,16 +33,6 @@ std::optional<std::string> name_of(const std::vector<StringPlusInt>& table, int 
     return row->Name;
 }
 
-bool is_digit(char character)
-{
-    return character >= '0' && character <= '9';
-}
-
-bool is_letter(char character)
-{
-    return (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z');
-}
-
 } // namespace
 
 void ReadTypesFromDisk()
@@ -53,11 +44,11 @@ std::vector<StringPlusInt> ReadPlayFormatNames(ByteView file)
 {
     std::vector<StringPlusInt> formats;
     for (const std::string& line : SplitLines(file)) {
-        const auto separator = std::ranges::find_if_not(line, is_digit);
+        const auto separator = std::ranges::find_if_not(line, IsDigit);
         if (separator == line.begin())
             break;
         const auto rest = separator == line.end() ? separator : separator + 1;
-        const auto name = std::find_if(rest, line.end(), is_letter);
+        const auto name = std::find_if(rest, line.end(), IsLetter);
         formats.push_back({{name, line.end()}, SafeAToI(std::string(line.begin(), separator))});
     }
     return formats;

@@ -1,17 +1,15 @@
 #include "base/localised_text.h"
 #include "client/chat/clan_name_window.h"
-#include "client/chat/form_layout.h"
 #include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
-#include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/settings/settings_window.h"
-#include "client/shell/outer_main_window.h"
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/tournament_options.h"
-#include "gui/simple_dialog.h"
+#include "gui/form_layout.h"
 #include "gui/web_pages.h"
 
 // What the lobby screen does at the player's word.
@@ -73,15 +71,14 @@ void RoomWindow::GoBack()
 
 void RoomWindow::AskToLogOut()
 {
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Log Out Confirmation Window"),
-                             .Text = GetString("@WAre you sure you want to log out?"),
-                             .Yes = MessageLogOutConfirmed,
-                             .No = DialogOnlyCloses,
-                             .Target = this,
-                         });
-    ActivateWindowAndOrBeep(question, "sounds/announce.wav");
+    CallAndAsk(
+        {
+            .Title = GetString("Log Out Confirmation Window"),
+            .Text = GetString("@WAre you sure you want to log out?"),
+            .Yes = MessageLogOutConfirmed,
+            .Target = this,
+        },
+        "sounds/announce.wav");
 }
 
 template <class Window>

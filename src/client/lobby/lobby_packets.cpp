@@ -1,13 +1,11 @@
 #include "client/lobby/lobby_packets.h"
 
-#include "base/localised_text.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/settings/ignore_list.h"
-#include "client/shell/outer_main_window.h"
 #include "client/window_messages.h"
-#include "gui/simple_dialog.h"
 #include "net/packet_types.h"
 
 void HandleRoomContentsPacket(ByteView packet)
@@ -28,17 +26,13 @@ void HandleTeamInvitePacket(ByteView packet)
     const uint32_t sender = reader.At(12).U32(), event = reader.U32();
     if (IsUserOnIgnoreList(sender))
         return;
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Message Window"),
-                             .Text = reader.Text(),
-                             .Yes = MessageAcceptTeam,
-                             .No = MessageDeclineTeam,
-                             .Target = MainWindow.Get(),
-                             .P1 = sender,
-                             .P2 = event,
-                         });
-    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+    CallAndAsk({
+        .Text = reader.Text(),
+        .Yes = MessageAcceptTeam,
+        .No = MessageDeclineTeam,
+        .P1 = sender,
+        .P2 = event,
+    });
 }
 
 void AnswerTeamInvite(const GUIMessage& answer)

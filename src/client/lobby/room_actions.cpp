@@ -1,7 +1,6 @@
 #include "base/localised_text.h"
 #include "base/text.h"
 #include "base/text_format.h"
-#include "client/chat/confirmation.h"
 #include "client/chat/user_actions.h"
 #include "client/games/game_requests.h"
 #include "client/games/lobby_games.h"
@@ -9,9 +8,10 @@
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/preferences.h"
-#include "client/shell/outer_main_window.h"
 #include "gui/pop_up_menu.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
@@ -46,11 +46,6 @@ const RowCommand* command_of(int kind)
 bool is_manager()
 {
     return Session.AccountFlags & AccountManagesEvents;
-}
-
-void send_id(PacketKind type, uint32_t id)
-{
-    Session.HandleDatagramToLoginServer(Packet(type).U32(id));
 }
 
 void invite(uint32_t user_id, uint32_t event)
@@ -89,10 +84,14 @@ bool RoomDisplayWindow::HandleMessage(const GUIMessage& message)
             SendSettings(button->First);
         return true;
     case ActionDrop:
-        ActivateWindowAndOrBeep(
-            AskToConfirm(
-                this, GetString("Are you sure you want to drop?"), MessageDropConfirmed, -1,
-                DialogOnlyCloses, "file:webhelp/tournaments.htm"),
+        CallAndAsk(
+            {
+                .Title = GetString("Confirmation Window"),
+                .Text = GetString("Are you sure you want to drop?"),
+                .Yes = MessageDropConfirmed,
+                .HelpPage = "file:webhelp/tournaments.htm",
+                .Target = this,
+            },
             "sounds/bell.wav");
         return true;
     case MessageDropConfirmed:
@@ -183,11 +182,11 @@ bool RoomDisplayWindow::SendID(const GUIMessage& message)
         return false;
     if (command->ID == Rows) {
         for (const TextLine* row : SelectedRows())
-            send_id(command->Sends, RoomRow(*row).ID);
+            SendNumber(command->Sends, RoomRow(*row).ID);
     } else if (command->ID == Question) {
-        send_id(command->Sends, uint32_t(message.P1));
+        SendNumber(command->Sends, uint32_t(message.P1));
     } else if (const RoomDisplayBtn* const button = ButtonFor(message.Code)) {
-        send_id(command->Sends, command->ID == ButtonsFirst ? button->First : button->Second);
+        SendNumber(command->Sends, command->ID == ButtonsFirst ? button->First : button->Second);
     }
     return true;
 }
@@ -212,31 +211,34 @@ void RoomDisplayWindow::AskAboutEvents(const char* question, int yes)
 {
     for (const TextLine* line : SelectedRows()) {
         const RoomRow row(*line);
-        AskToConfirm(this, GetString(question), yes, lists_events_ ? row.ID : row.Type);
+        const intptr_t id = lists_events_ ? row.ID : row.Type;
+        AskToConfirm({.Text = GetString(question), .Yes = yes, .Target = this, .P1 = id});
     }
 }
 
 void RoomDisplayWindow::AskAboutClans()
 {
     for (const TextLine* row : SelectedRows())
-        AskToConfirm(
-            this,
-            SPrintF(GetFormat("Do You Really Want to Delete Clan %s?"), GetNthField(0, row->Text)),
-            MessageDeleteClanConfirmed, RoomRow(*row).ID);
+        AskToConfirm({
+            .Text = SPrintF(
+                GetFormat("Do You Really Want to Delete Clan %s?"), GetNthField(0, row->Text)),
+            .Yes = MessageDeleteClanConfirmed,
+            .Target = this,
+            .P1 = RoomRow(*row).ID,
+        });
 }
 
 void RoomDisplayWindow::AskForTeamName(uint32_t team)
 {
-    new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Name your team"),
-                             .Yes = MessageTeamNamed,
-                             .Prompt = GetString("Enter your team's name:"),
-                             .Close = DialogOnlyCloses,
-                             .Target = this,
-                             .P1 = team,
-                             .CanBeMinimised = true,
-                         });
+    OpenBox({
+        .Title = GetString("Name your team"),
+        .Yes = MessageTeamNamed,
+        .Prompt = GetString("Enter your team's name:"),
+        .Close = DialogOnlyCloses,
+        .Target = this,
+        .P1 = team,
+        .CanBeMinimised = true,
+    });
 }
 
 void RoomDisplayWindow::InviteSelected()
@@ -324,7 +326,7 @@ void RoomDisplayWindow::FollowRow(const TextLine& line)
     const RoomRow row(line);
     const RowCommand* const command = command_of(row.Kind);
     if (command && command->Sends)
-        send_id(*command->Sends, row.ID);
+        SendNumber(*command->Sends, row.ID);
     else if (command)
         Join(row.ID, row.Type);
 }
@@ -378,7 +380,7 @@ void RoomDisplayWindow::DoMenuEntry(int entry, uint32_t id, uint32_t type)
     case UserActionNameTeam:
         return AskForTeamName(type);
     case UserActionReplayGame:
-        return send_id(PacketReplayGame, id);
+        return SendNumber(PacketReplayGame, id);
     case UserActionFeatureMatch:
         return Session.HandleDatagramToLoginServer(Packet(PacketFeatureMatch).U32(id).U32(type));
     }

@@ -6,7 +6,7 @@
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_history.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/animation.h"
@@ -388,7 +388,7 @@ void RoomBitmapsWindow::DoAction(RoomItem item)
             {.Code = MessageJoinByPicture, .P1 = item.First, .P2 = item.Second, .P3 = &item});
         break;
     case ActionWatch:
-        Session.HandleDatagramToLoginServer(Packet(PacketWatchGame).U32(item.First));
+        SendNumber(PacketWatchGame, item.First);
         break;
     case ActionGoTo:
         SwitchRoom(uint16_t(item.First));
@@ -397,7 +397,7 @@ void RoomBitmapsWindow::DoAction(RoomItem item)
         Send(&lobby_, {.Code = MessageNewTournament});
         break;
     case ActionItemCommand:
-        Session.HandleDatagramToLoginServer(Packet(PacketRoomItemAction).U32(item.LowID()));
+        SendNumber(PacketRoomItemAction, item.LowID());
         break;
     case ActionLink:
         if (item.Link.find("http:") != item.Link.npos || item.Link.find("file:") != item.Link.npos)

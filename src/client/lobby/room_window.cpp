@@ -1,8 +1,8 @@
 #include "client/lobby/room_window.h"
 
 #include "base/localised_text.h"
+#include "base/log.h"
 #include "client/chat/chat_panel.h"
-#include "client/chat/form_layout.h"
 #include "client/games/lobby_games.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
@@ -11,6 +11,7 @@
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/tournament_options.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 
@@ -156,6 +157,10 @@ void RoomWindow::ChangeRoom(uint16_t room)
     Games->HideNewGameWindow();
     HideWindow(new_tournament_);
     UpdateBackButton();
+    if (!(room_.Flags & RoomOpenChat) && !FindChatPanel(CHAT_ROOM, room))
+        Log("ChgeRmPkt Recieved- Rm id is %d (Main Room is 100), RoomFlags dont allow userlist- "
+            "new RmChtWin created",
+            room);
     ShowRoomChat(room);
 }
 

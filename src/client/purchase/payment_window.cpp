@@ -5,6 +5,7 @@
 #include "client/collection/card_collection.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
@@ -237,7 +238,7 @@ void PaymentWindow::Buy(size_t side)
         return;
     }
     for (const int card_id : sides_[side].Missing.CardIDs)
-        Session.HandleDatagramToLoginServer(Packet(PacketPurchaseObject).U32(card_id));
+        SendNumber(PacketPurchaseObject, card_id);
     Fill(sides_[side].Missing, {});
     sides_[side].Buy->Disable();
     LayoutChildren();

@@ -1,13 +1,13 @@
 #include "client/purchase/prize_window.h"
 
 #include "base/text_format.h"
-#include "client/chat/form_layout.h"
 #include "client/purchase/prize_list.h"
 #include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
+#include "gui/form_layout.h"
 #include "gui/scroll_bar.h"
 #include "gui/toolkit_messages.h"
 

@@ -1,13 +1,13 @@
 #include "client/purchase/purchases.h"
 
 #include "base/log.h"
-#include "client/chat/form_layout.h"
 #include "client/collection/card_collection.h"
 #include "client/main_window.h"
 #include "client/purchase/payment_window.h"
 #include "client/purchase/prize_window.h"
 #include "client/session/login_session.h"
 #include "client/shell/test_player.h"
+#include "gui/form_layout.h"
 
 #include <algorithm>
 

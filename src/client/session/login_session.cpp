@@ -25,6 +25,17 @@ constexpr size_t most_servers = 11;
 
 constexpr int longest_silence = 60, retry_countdown = 30; // seconds
 
+// Name and password stay: a redirect and a busy server need them once more.
+void ForgetAccount(LoginSession& session)
+{
+    session.IsLoggedIn = false;
+    session.MyUserID = session.AccountFlags = 0;
+    session.MyRoomID = session.StartRoomID = 0;
+    session.MyAvatar = session.MyAvatarOverlayFlags = 0;
+    session.AnimAvatars.clear();
+    session.DownloadUrl.clear();
+}
+
 } // namespace
 
 void LoginSession::DoPass()
@@ -269,8 +280,7 @@ void LoginSession::RevertToSignInState(bool full)
     sender_.Use(nullptr);
     sender_.Restart(false);
     reconnection_ = {};
-    IsLoggedIn = false;
-    StartRoomID = 0;
+    ForgetAccount(*this);
     SetSignInStatus(SignInStep::None);
     if (full) {
         countdown_start_ = 0;

@@ -1,6 +1,7 @@
 #include "client/session/packet_receiver.h"
 
 #include "base/ticks.h"
+#include "client/session/packet_table.h"
 #include "client/session/voice_chat.h"
 #include "gui/event_routing.h"
 #include "net/packet_types.h"
@@ -112,7 +113,7 @@ void PacketReceiver::Acknowledge(RealTCPConnection& connection, ByteView packet)
     ByteReader reader(packet);
     const uint32_t count = reader.At(12).U32();
     if (!reader.Ok())
-        return;
+        return LogShortPacket(packet);
     sender_.Acknowledge(count);
     if (connection.Flags & ConnectionEncrypted)
         connection.SendAnswer(Packet(PacketAcknowledgeAnswer).U32(PacketCount).Written());

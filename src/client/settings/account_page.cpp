@@ -1,6 +1,7 @@
 #include "client/settings/account_page.h"
 
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/avatar_panel.h"
 #include "client/settings/password_window.h"
 #include "gui/buttons.h"
@@ -23,7 +24,7 @@ UserPreferencesWindow::UserPreferencesWindow()
 void UserPreferencesWindow::Apply()
 {
     if (const std::optional<int> avatar = avatar_chooser_->Chosen()) {
-        Session.HandleDatagramToLoginServer(Packet(PacketSetAvatar).U32(*avatar));
+        SendNumber(PacketSetAvatar, *avatar);
         Session.MyAvatar = *avatar;
     }
 }

@@ -1,12 +1,11 @@
 #include "client/settings/password_window.h"
 
-#include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/settings/passwords.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
-#include "gui/simple_dialog.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 
@@ -78,15 +77,13 @@ void ChangePasswordWindow::Refuse(std::string_view reason)
     RedrawRegion();
     Disable();
     KeyOwner = nullptr;
-    const SimpleDialog refusal = {
-        .Title = "Message Window",
+    OpenBox({
         .Text = std::string(reason),
         .Okay = message_refusal_read,
         .Target = this,
         .Background = "backgrnd/menublue.tga",
         .HasFrame = true, // or it would melt into the page
-    };
-    new GUISimpleDialogBox(MainWindow->Parent, refusal);
+    });
 }
 
 bool ChangePasswordWindow::HandleMessage(const GUIMessage& message)

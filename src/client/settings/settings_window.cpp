@@ -1,6 +1,7 @@
 #include "client/settings/settings_window.h"
 
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/settings/account_page.h"
 #include "client/settings/backgrounds.h"

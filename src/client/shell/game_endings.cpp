@@ -10,22 +10,20 @@
 #include "client/duel/duels.h"
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
-#include "client/shell/outer_main_window.h"
+#include "client/message_boxes.h"
+#include "client/session/number_packets.h"
 #include "client/shell/pending_handoffs.h"
-#include "client/shell/server_messages.h"
 #include "client/window_messages.h"
-#include "gui/simple_dialog.h"
 
 namespace {
 
 void ShowLostConnection(const std::string& reason)
 {
-    new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Lost Game Server Connection"),
-                             .Text = reason,
-                             .Yes = DialogOnlyCloses,
-                         });
+    OpenBox({
+        .Title = GetString("Lost Game Server Connection"),
+        .Text = reason,
+        .Yes = DialogOnlyCloses,
+    });
 }
 
 // Whether there were any. A challenge stays: it is answered, not cancelled.
@@ -43,18 +41,16 @@ bool CloseDialogsOfGame(uint32_t game_id)
 
 void ShowCrash(uint32_t game_id)
 {
-    new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Game Results Window"),
-            .Text = SPrintF(
-                GetFormat("The game has crashed, please report this bug and reference game "
-                          "number: %d"),
-                game_id),
-            .Okay = DialogOnlyCloses,
-            .IsModal = false,
-            .GameID = int(game_id),
-        });
+    OpenBox({
+        .Title = GetString("Game Results Window"),
+        .Text = SPrintF(
+            GetFormat("The game has crashed, please report this bug and reference game "
+                      "number: %d"),
+            game_id),
+        .Okay = DialogOnlyCloses,
+        .IsModal = false,
+        .GameID = int(game_id),
+    });
     ActivateWindowAndOrBeep(MainWindow, "sounds/chirp.wav");
 }
 
@@ -98,8 +94,8 @@ void HandleGameOverPacket(ByteView packet)
 
 void HandleByePacket(ByteView packet)
 {
-    const uint32_t game_id = ByteReader(packet).At(12).U32();
+    const uint32_t game_id = FirstNumber(packet);
     SeekAndDestroyDeckEditor(game_id);
     DropGameTable(game_id);
-    Announce(GetString("You have a bye this round."));
+    Announce({.Text = GetString("You have a bye this round.")});
 }

@@ -1,6 +1,8 @@
 #include "client/shell/outer_main_window.h"
 
+#include "base/log.h"
 #include "client/main_window.h"
+#include "client/session/login_session.h"
 #include "client/shell/fonts.h"
 #include "client/shell/message_routes.h"
 #include "client/shell/server_clock.h"
@@ -8,6 +10,7 @@
 #include "client/shell/voice_chat_window.h"
 #include "client/update/download_window.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/redraw.h"
 #include "gui/task_bar.h"
 
@@ -38,10 +41,13 @@ void ValdrinOuterMainWindow::ShowTournament(const TournamentStatus& status)
 {
     if (TournMessageWindow* const shown = FindTournament(status.TournamentID)) {
         std::erase(tournaments_, shown);
+        Log("TESLOG (%s) Deleting %d", Session.MyName.c_str(), int(status.TournamentID));
         Destroy(shown);
     }
-    if (status.EndTime)
+    if (status.EndTime) {
         AddChildToHead(tournaments_.emplace_back(new TournMessageWindow(status)));
+        tournaments_.back()->HandleTimerTick(); // its ticking goes on without a gap
+    }
     LayOutScreen();
 }
 
@@ -69,10 +75,7 @@ void ValdrinOuterMainWindow::LayoutChildren()
     int right = Width;
     const auto place = [&](GUIObject* object, int width) {
         right -= width;
-        object->X = right;
-        object->Y = Height - line_height;
-        object->Width = width;
-        object->Height = line_height;
+        PlaceAt(*object, right, Height - line_height, width, line_height);
     };
     place(clock_, clock_width);
     MainWindow->SignIn ? clock_->Disable() : clock_->Enable();

@@ -16,7 +16,7 @@
 #include "client/games/game_packets.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/purchase/purchases.h"
-#include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/session/packet_table.h"
 #include "client/settings/ignore_list.h"
 #include "client/shell/game_endings.h"
@@ -34,7 +34,7 @@ void SendFirstRequests(ByteView)
 {
     RequestBuddies();
     SendCollectionSums();
-    Session.HandleDatagramToLoginServer(Packet(PacketStringTableSize).U32(ConstantStringTable.N()));
+    SendNumber(PacketStringTableSize, ConstantStringTable.N());
 }
 
 void HandleChannelUsers(ByteView packet)
@@ -97,7 +97,7 @@ constexpr PacketRow<> handlers[] = {
     {PacketLoginServerListEntry, 28, HandleAdminPacket},
     {PacketVoiceChatStarted, 16, HandleVoiceChatStartPacket},
     {PacketVoiceChatEnded, 16, HandleVoiceChatEndPacket},
-    {PacketPersonalStats, 12, HandlePlayerProfile},
+    {PacketPersonalStats, 34, HandlePlayerProfile},
     {PacketTeamDeckState, 24, HandleTeamStatePacket},
     {PacketTeamDeckInfo, 20, HandleTeamInformationPacket},
     {PacketAdminLog, 16, HandleAdminPacket},

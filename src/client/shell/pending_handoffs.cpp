@@ -8,11 +8,11 @@
 #include "client/duel/duels.h"
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/shell/game_connection_status.h"
 #include "client/shell/game_endings.h"
 #include "client/shell/outer_main_window.h"
-#include "client/shell/server_messages.h"
 
 #include <algorithm>
 
@@ -152,9 +152,11 @@ void HandoffPlayerStruct::MakeSocket(int64_t now)
     } else {
         const int error = line_->LastError;
         Finish();
-        Announce(SPrintF(
-            GetFormat("Failed to init game/draft server connection. %s (%d)"),
-            GetString(GameServerInitError), error));
+        Announce({
+            .Text = SPrintF(
+                GetFormat("Failed to init game/draft server connection. %s (%d)"),
+                GetString(GameServerInitError), error),
+        });
     }
 }
 
@@ -184,8 +186,10 @@ void HandoffPlayerStruct::GiveUp()
                                                 .U32(Handoff.Port)
                                                 .Text(AddressText(Handoff.Address)));
     CancelGameByID(Handoff.GameID);
-    Announce(GetString("Failed to connect to game/draft server. Please check your internet "
-                       "connection before reconnecting."));
+    Announce({
+        .Text = GetString("Failed to connect to game/draft server. Please check your internet "
+                          "connection before reconnecting."),
+    });
 }
 
 // The game takes the place of its deck editor.

@@ -1,11 +1,11 @@
 #include "client/shell/server_messages.h"
 
 #include "base/localised_text.h"
-#include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/shell/outer_main_window.h"
 #include "client/window_messages.h"
-#include "gui/simple_dialog.h"
 
 namespace {
 
@@ -40,19 +40,14 @@ void ShowNotice(const Notice& notice)
         notice.TooBusy && notice.HelpLink.empty() && too_busy_box && Modal == too_busy_box.Get();
     if (only_repeats)
         return;
-    SimpleDialog message = {
-        .Title = GetString("Message Window"),
-        .Text = notice.Text,
-        .Okay = DialogOnlyCloses,
-    };
+    SimpleDialog message = {.Text = notice.Text};
     if (!notice.HelpLink.empty())
         message.HelpPage = notice.HelpLink;
-    auto* const box = new GUISimpleDialogBox(OuterMainWindow, message);
+    auto* const box = Announce(message);
     if (notice.TooBusy) {
         too_busy_box = box;
         box->StateFlags |= StateKeptAtSignIn;
     }
-    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
 }
 
 } // namespace
@@ -69,27 +64,48 @@ void HandleQuestionPacket(ByteView packet)
 {
     ByteReader reader(packet);
     const uint32_t number = reader.At(12).U32();
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Message Window"),
-                             .Text = reader.Text(longest_text),
-                             .Yes = MessageServerQuestionYes,
-                             .No = DialogOnlyCloses,
-                             .Target = MainWindow.Get(),
-                             .P1 = intptr_t(number),
-                         });
-    ActivateWindowAndOrBeep(question, "sounds/challeng.wav");
+    CallAndAsk({
+        .Text = reader.Text(longest_text),
+        .Yes = MessageServerQuestionYes,
+        .P1 = intptr_t(number),
+    });
 }
 
 void AnswerQuestionWithYes(const GUIMessage& message)
 {
-    Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(uint32_t(message.P1)));
+    SendNumber(PacketResign, uint32_t(message.P1));
 }
 
-void Announce(const std::string& text)
+void ShowNoConnectionNotice()
 {
-    new GUISimpleDialogBox(
-        OuterMainWindow,
-        {.Title = GetString("Message Window"), .Text = text, .Okay = DialogOnlyCloses});
-    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
+    OpenBox({
+        .Text = GetString("Cannot establish a connection to the server. Either the server is "
+                          "offline or you have lost your  connection to the internet. If the "
+                          "server is offline, try again in a few minutes."),
+        .Okay = DialogOnlyCloses,
+        .Background = "backgrnd/menublue.tga",
+    });
+}
+
+void ShowDisconnectNotice()
+{
+    Announce({
+        .Title = GetString("Disconnect Notification Window"),
+        .Text = GetString("@WYou have lost your connection to the server. If the server is "
+                          "down, you should try reconnecting in a few minutes."),
+    });
+}
+
+std::vector<GUIObject*> TakeOutUnreadNotices()
+{
+    std::vector<GUIObject*> notices;
+    for (GUIObject* child : OuterMainWindow->EachChild()) {
+        if (!(child->StateFlags & StateKeptAtSignIn))
+            continue;
+        child->DeleteFromParentsChildren();
+        if (Modal == child)
+            Modal = nullptr;
+        notices.push_back(child);
+    }
+    return notices;
 }

@@ -2,11 +2,13 @@
 
 #include "base/bytes.h"
 
-#include <string>
+#include <vector>
 
+class GUIObject;
 struct GUIMessage;
 
-// The boxes in which the login server tells or asks the player something.
+// The boxes in which the login server tells or asks the player something, and those about the
+// line to it.
 
 void HandleNoticePacket(ByteView packet);
 
@@ -14,5 +16,10 @@ void HandleNoticePacket(ByteView packet);
 void HandleQuestionPacket(ByteView packet);
 void AnswerQuestionWithYes(const GUIMessage& message);
 
-// News that the player must not miss: a box with an OK button, and a chime.
-void Announce(const std::string& text);
+// There is no server to sign in to, or the session with it is lost.
+void ShowNoConnectionNotice();
+void ShowDisconnectNotice();
+
+// Those that the server is too busy outlive the windows of the session: the caller gives them a
+// new parent.
+std::vector<GUIObject*> TakeOutUnreadNotices();

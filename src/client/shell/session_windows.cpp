@@ -1,6 +1,5 @@
 #include "client/shell/session_windows.h"
 
-#include "base/localised_text.h"
 #include "base/window_geometry.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
@@ -15,6 +14,7 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/session/voice_chat.h"
 #include "client/settings/ignore_list.h"
 #include "client/settings/my_profile.h"
 #include "client/settings/settings_window.h"
@@ -22,22 +22,52 @@
 #include "client/shell/outer_main_window.h"
 #include "client/shell/packet_dispatch.h"
 #include "client/shell/pending_handoffs.h"
+#include "client/shell/server_messages.h"
 #include "client/shell/sign_in_window.h"
 #include "client/shell/test_player.h"
 #include "client/tournaments/my_games.h"
 #include "client/update/updates.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/redraw.h"
-#include "gui/simple_dialog.h"
+
+namespace {
+
+// The sign-in window has a size of its own; from here on it is the player's.
+void TakePlayersWindow()
+{
+    ApplyCustomWindow();
+    CurGfxDevice->ResizeToWidthHeight(CustomWindowWidth, CustomWindowHeight);
+}
+
+// What is worked out from the cards, whenever these have changed.
+void IndexCards()
+{
+    LoadPlayFormats();
+    InitAlphabetizedIndex();
+}
+
+void AddSupplement()
+{
+    AddExtraCardData();
+    IndexCards();
+    MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
+}
+
+void CreateOuterWindow()
+{
+    OuterMainWindow = new ValdrinOuterMainWindow;
+    GUIObjList.push_back(OuterMainWindow);
+}
+
+} // namespace
 
 void SessionWindows::OpenSignIn()
 {
     KillAllGUIObjects();
     FreeLater(LoadCardData());
-    LoadPlayFormats();
-    InitAlphabetizedIndex();
-    OuterMainWindow = new ValdrinOuterMainWindow;
-    GUIObjList.push_back(OuterMainWindow);
+    IndexCards();
+    CreateOuterWindow();
     MainWindow->CreateGameWindows();
     LoadLastLoginCollection();
     LayOutScreen();
@@ -51,16 +81,7 @@ void SessionWindows::RedrawSignInStatus()
 
 void SessionWindows::ShowNoConnection()
 {
-    new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Message Window"),
-            .Text = GetString("Cannot establish a connection to the server. Either the server is "
-                              "offline or you have lost your  connection to the internet. If the "
-                              "server is offline, try again in a few minutes."),
-            .Okay = DialogOnlyCloses,
-            .Background = "backgrnd/menublue.tga",
-        });
+    ShowNoConnectionNotice();
 }
 
 void SessionWindows::ShowRetryWindow(bool open)
@@ -69,10 +90,7 @@ void SessionWindows::ShowRetryWindow(bool open)
     if (!open)
         return;
     retry_window_ = new LoginRetryWindow;
-    OuterMainWindow->AddChild(retry_window_);
-    retry_window_->BringToFront();
-    retry_window_->LayoutChildren();
-    retry_window_->RedrawRegion();
+    ShowInFront(OuterMainWindow, retry_window_);
 }
 
 bool SessionWindows::WantsToLogIn()
@@ -85,20 +103,15 @@ bool SessionWindows::WantsToLogIn()
 
 void SessionWindows::LoggedIn(ByteView)
 {
-    ApplyCustomWindow();
-    CurGfxDevice->ResizeToWidthHeight(CustomWindowWidth, CustomWindowHeight);
-    if (Session.AccountFlags & AccountHasSupplement) {
-        AddExtraCardData();
-        LoadPlayFormats();
-        InitAlphabetizedIndex();
-        MainWindow->ConstructedDeckEditor->ReloadCardDatabaseAndRefresh();
-    }
+    TakePlayersWindow();
+    if (Session.AccountFlags & AccountHasSupplement)
+        AddSupplement();
     LoadCollectionOf(Session.MyName);
     if (!BeginUpdates())
         return;
+    OpenAdministration();
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
-    OpenAdministration();
     if (MainWindow->PrefsWindow)
         MainWindow->PrefsWindow->ShowAccount();
     LayOutScreen();
@@ -114,6 +127,7 @@ void SessionWindows::HandlePacket(ByteView packet)
 // One line for each subject that keeps something of a session outside its windows.
 void SessionWindows::EndSession()
 {
+    EndVoiceChat();
     EndAllHandOffs();
     CloseDuelLines();
     CloseAllDrafts();
@@ -127,28 +141,10 @@ void SessionWindows::EndSession()
 
 void SessionWindows::ReturnToSignIn(bool lost)
 {
-    // What the player has not read yet stays.
-    std::vector<GUIObject*> kept;
-    for (GUIObject* child : OuterMainWindow->EachChild()) {
-        if (!(child->StateFlags & StateKeptAtSignIn))
-            continue;
-        child->DeleteFromParentsChildren();
-        if (Modal == child)
-            Modal = nullptr;
-        kept.push_back(child);
-    }
+    const std::vector<GUIObject*> notices = TakeOutUnreadNotices();
     OpenSignIn();
-    for (GUIObject* child : kept)
-        OuterMainWindow->AddChildToHead(child);
-    if (!lost)
-        return;
-    new GUISimpleDialogBox(
-        OuterMainWindow,
-        {
-            .Title = GetString("Disconnect Notification Window"),
-            .Text = GetString("@WYou have lost your connection to the server. If the server is "
-                              "down, you should try reconnecting in a few minutes."),
-            .Okay = DialogOnlyCloses,
-        });
-    ActivateWindowAndOrBeep(nullptr, "sounds/announce.wav");
+    for (GUIObject* notice : notices)
+        OuterMainWindow->AddChildToHead(notice);
+    if (lost)
+        ShowDisconnectNotice();
 }

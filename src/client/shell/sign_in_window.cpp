@@ -114,8 +114,10 @@ void SignInWindow::Draw(int x, int y)
             left - 10, top + password_field_->Height + 25,
             GetFormat("@W@ZConnection attempt [%i], next retry: [%i]"), Autobot->Attempts + 1,
             Autobot->SecondsToNextSignIn());
-    if (Session.SignInStatus != SignInStep::None)
-        DrawProgress(left, top - label_height);
+    if (Session.SignInStatus == SignInStep::None)
+        return;
+    CurGfxDevice->CopyTMap(x + 84, y + 445, CurGfxDevice->LoadTexture("signscrn/ribbon.tga"));
+    DrawProgress(left, top - label_height);
 }
 
 // What is being done, above a bar that grows and turns from red to green.

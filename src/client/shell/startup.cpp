@@ -57,7 +57,7 @@ constexpr int ticks_divisor = 18532; // 64 ticks a second
 
 SessionWindows windows;
 
-void ReadSettings(std::span<char* const> arguments)
+void UseStoredProxies()
 {
     const ProxyServerInformation proxies = GetProxyServerInformation();
     if (proxies.UseProxy) {
@@ -67,9 +67,17 @@ void ReadSettings(std::span<char* const> arguments)
     }
     if (proxies.GameUsesProxy && !proxies.SocksProxyAddress.empty())
         UseSocksProxy(proxies.SocksProxyAddress, proxies.SocksProxyPort);
+}
+
+void ReadSwitches(std::span<char* const> arguments)
+{
     ReadCommandLine(arguments);
     if (Autobot && !Autobot->IsValid())
         Autobot = nullptr;
+}
+
+void ReadPreferences()
+{
     GlobalPrefs.ReadPrefsFromDisk(PreferencesFile);
     LoadBackgroundImages(GlobalPrefs.BackgroundName);
 }
@@ -96,7 +104,10 @@ void OpenDisplay()
     const bool has_32_bits = GfxDevice::ScreenFormat == MemoryPixelFormat::Rgb888;
     CurGfxDevice->SetTextureCacheAttributes((Autobot ? 5 : has_32_bits ? 40 : 20) << 20);
     ReadTextureControlFile("txtr.ctl");
+}
 
+void PrepareDrawing()
+{
     InitFonts();
     UseSpreadsheetFontPreference();
     LoadToolkitTextures();
@@ -131,13 +142,13 @@ void RealMain(int count, char** arguments)
         DoMainLoopPass(false);
 }
 
-// The player has closed the window.
+// The player has closed the window. The server hears nothing after the log-out.
 void OSSaysExitProgram()
 {
+    EndVoiceChat();
     FlushCollection();
     WriteGamesList();
     Session.SendLogOut();
-    EndVoiceChat();
 }
 
 // What the subjects do in each pass, before the events: read their lines and look at the clock.
@@ -176,8 +187,11 @@ void StartClient(std::span<char* const> arguments)
     SetTimerRate(ticks_divisor);
     ExitCallback = [] { Session.Shut(); };
     Session.Shell = &windows;
-    ReadSettings(arguments);
+    UseStoredProxies();
+    ReadSwitches(arguments);
+    ReadPreferences();
     OpenDisplay();
+    PrepareDrawing();
     LoadTerms();
     windows.OpenSignIn();
     SetupGUIObjEventHandler();

@@ -6,7 +6,7 @@
 #include "client/games/lobby_games.h"
 #include "client/lobby/room_history.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/shell/sign_in_window.h"
 
 #include <cstdlib>
@@ -69,7 +69,7 @@ void RobotInfo::StartPlaying() const
 
 void RobotInfo::AskForGame() const
 {
-    Session.HandleDatagramToLoginServer(Packet(PacketReplayGame).U32(uint32_t(GameNumber)));
+    SendNumber(PacketReplayGame, uint32_t(GameNumber));
 }
 
 void RobotInfo::SeeUser(std::string_view name, uint32_t user_id)

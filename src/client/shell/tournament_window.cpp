@@ -3,8 +3,11 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
-#include "client/main_window.h"
+#include "client/games/game_requests.h"
+#include "client/lobby/room_history.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/settings/preferences.h"
 #include "client/shell/fonts.h"
 #include "client/shell/outer_main_window.h"
@@ -14,7 +17,6 @@
 #include "gfx/gfx_device.h"
 #include "gui/painting.h"
 #include "gui/pop_up_menu.h"
-#include "gui/simple_dialog.h"
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
 
@@ -140,9 +142,9 @@ void DropFromTournament(const GUIMessage& answer)
     if (!window)
         return;
     if (window->Status.State == not_started)
-        Session.HandleDatagramToLoginServer(Packet(PacketCancelGame).U32(id).Text(""));
+        SendCancelGame(id);
     else
-        Session.HandleDatagramToLoginServer(Packet(PacketResign).U32(id));
+        SendNumber(PacketResign, id);
 }
 
 TournMessageWindow::TournMessageWindow(const TournamentStatus& status)
@@ -261,23 +263,20 @@ bool TournMessageWindow::HandleMessage(const GUIMessage& message)
 
 void TournMessageWindow::GoToRoom() const
 {
-    Session.HandleDatagramToLoginServer(
-        Packet(PacketChangeRoom).U16(uint16_t(Status.RoomID)).At(16));
+    SwitchRoom(uint16_t(Status.RoomID));
 }
 
 void TournMessageWindow::AskToDrop()
 {
-    auto* const question = new GUISimpleDialogBox(
-        OuterMainWindow, {
-                             .Title = GetString("Drop Confirmation Window"),
-                             .Text = GetString("Are you sure you want to drop?"),
-                             .Yes = MessageDropConfirmed,
-                             .No = DialogOnlyCloses,
-                             .HelpPage = help_page,
-                             .Target = MainWindow.Get(),
-                             .P1 = intptr_t(Status.TournamentID),
-                         });
-    ActivateWindowAndOrBeep(question, "sounds/bell.wav");
+    CallAndAsk(
+        {
+            .Title = GetString("Drop Confirmation Window"),
+            .Text = GetString("Are you sure you want to drop?"),
+            .Yes = MessageDropConfirmed,
+            .HelpPage = help_page,
+            .P1 = intptr_t(Status.TournamentID),
+        },
+        "sounds/bell.wav");
 }
 
 std::string ConvertTimeInSecondsToEnglish(unsigned seconds, char colour)

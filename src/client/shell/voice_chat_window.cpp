@@ -5,6 +5,7 @@
 #include "base/text_format.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "client/session/voice_chat.h"
 #include "client/shell/fonts.h"
 #include "client/shell/outer_main_window.h"
@@ -36,11 +37,17 @@ void HandleVoiceChatStartPacket(ByteView packet)
 
 void HandleVoiceChatEndPacket(ByteView packet)
 {
-    const uint32_t user_id = ByteReader(packet).At(12).U32();
+    const uint32_t user_id = FirstNumber(packet);
     Log("%u recieved vce cancel pkt from %u", Session.MyUserID, user_id);
     VoiceChatStatusWindow* const window = OuterMainWindow->VoiceWindow;
-    if (!window || (window->PeerID() && window->PeerID() != user_id))
-        return;
+    if (!window)
+        return Log(
+            "Recieved  Voice Chat Cancel Packet with no voice chat win, myuid is %u",
+            Session.MyUserID);
+    if (window->PeerID() && window->PeerID() != user_id)
+        return Log(
+            "v win uid is %u, p1->TargetID is %u myuid is %u", window->PeerID(), user_id,
+            Session.MyUserID);
     Destroy(window);
     LayOutScreen();
     ActivateWindowAndOrBeep(nullptr, "sounds/challeng.wav");
@@ -93,7 +100,7 @@ bool VoiceChatStatusWindow::HandleMessage(const GUIMessage& message)
 {
     if (message.Code != MessageCloseWindow)
         return false;
-    Session.HandleDatagramToLoginServer(Packet(PacketVoiceChatEnded).U32(peer_id_));
+    SendNumber(PacketVoiceChatEnded, peer_id_);
     Destroy(this);
     LayOutScreen();
     return true;

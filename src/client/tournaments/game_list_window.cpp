@@ -1,11 +1,11 @@
 #include "client/tournaments/game_list_window.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/tournaments/games_page.h"
 #include "client/tournaments/my_games.h"
 #include "client/tournaments/ratings_page.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_messages.h"
 

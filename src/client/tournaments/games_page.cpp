@@ -1,12 +1,12 @@
 #include "client/tournaments/games_page.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
-#include "client/chat/time_compare.h"
 #include "client/duel/duels.h"
-#include "client/session/login_session.h"
+#include "client/session/number_packets.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
+#include "gui/form_layout.h"
+#include "gui/time_compare.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
 
@@ -35,7 +35,7 @@ void ask_for_game(const TextLine* line)
     if (!can_replay(line) && !can_restore(line))
         return;
     const PacketKind request = can_replay(line) ? PacketReplayGame : PacketResumeGame;
-    Session.HandleDatagramToLoginServer(Packet(request).U32(uint32_t(line->*game_id)));
+    SendNumber(request, uint32_t(line->*game_id));
 }
 
 } // namespace

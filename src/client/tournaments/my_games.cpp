@@ -2,11 +2,11 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "client/collection/collection_files.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/session/login_session.h"
+#include "client/session/user_files.h"
 #include "client/tournaments/game_list_window.h"
 #include "net/packet_types.h"
 
@@ -22,7 +22,7 @@ struct GamesOfSession {
 
 std::string games_file()
 {
-    return "mygames." + CollectionFileName(Session.MyName) + ".dat";
+    return "mygames." + FileNameOfUser(Session.MyName) + ".dat";
 }
 
 std::vector<GameInfo>& games()

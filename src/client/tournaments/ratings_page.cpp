@@ -1,11 +1,11 @@
 #include "client/tournaments/ratings_page.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "gfx/font2.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
 #include "gui/default_fonts.h"
+#include "gui/form_layout.h"
 
 #include <ranges>
 

@@ -1,7 +1,6 @@
 #include "client/tournaments/tournament_options.h"
 
 #include "base/localised_text.h"
-#include "client/chat/form_layout.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/games/deck_selection.h"
@@ -16,13 +15,17 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+
+#include <algorithm>
 
 namespace {
 
 constexpr int first_size = 500;
-constexpr int menu_height = 22, field_height = 20, line_step = 23;
+constexpr int menu_height = 22, field_height = 20;
+constexpr int usual_line_step = 23, least_line_step = 20;
 constexpr int longest_text = 48;
 
 // Stands between the label of its line and its menu.
@@ -113,7 +116,7 @@ void StartTournamentWindow::ValidateAndRefresh()
     RedrawRegion();
 }
 
-int StartTournamentWindow::LayOutRows(int y)
+int StartTournamentWindow::LayOutRows(int y, int line_step)
 {
     for (const SettingRow& row : SettingRows) {
         GUIObject& control = *controls_[row.ID];
@@ -123,7 +126,8 @@ int StartTournamentWindow::LayOutRows(int y)
             continue;
         if (!row.SharesLine)
             y += line_step;
-        const int height = row.Kind == SettingRow::Menu ? menu_height : field_height;
+        const int height =
+            row.Kind == SettingRow::Menu ? std::min(menu_height, line_step) : field_height;
         PlaceAt(control, Column() + row.Left, y - line_step, row.Width, height);
     }
 
@@ -135,7 +139,7 @@ int StartTournamentWindow::LayOutRows(int y)
     return y;
 }
 
-int StartTournamentWindow::LayOutCheckBoxes(int y)
+int StartTournamentWindow::LayOutCheckBoxes(int y, int line_step)
 {
     constexpr int distance = 125;
     constexpr int left_of_column[] = {0, 0, 0, 125, 200}; // by their number
@@ -153,9 +157,9 @@ int StartTournamentWindow::LayOutCheckBoxes(int y)
     return boxes.empty() ? y : y + line_step;
 }
 
-void StartTournamentWindow::LayoutChildren()
+void StartTournamentWindow::LayOutForm(int line_step)
 {
-    const int y = LayOutCheckBoxes(LayOutRows(TopBorder - 3));
+    const int y = LayOutCheckBoxes(LayOutRows(TopBorder - 3, line_step), line_step);
     PlaceAt(*controls_[Setting::Description], Width / 2 - 20, y, Width / 2, field_height);
     PlaceAt(
         *deck_, LeftBorder, y + field_height + 6, Width - LeftBorder - RightBorder,
@@ -164,6 +168,16 @@ void StartTournamentWindow::LayoutChildren()
     Height = y + (Place().ListsEvents() ? 30 : 35) + help_->Height + BottomBorder;
     if (!(deck_->Flags & FlagDisabled))
         Height += deck_->Height + 48;
+}
+
+void StartTournamentWindow::LayoutChildren()
+{
+    // In a low lobby the lines move closer together.
+    for (int line_step = usual_line_step; line_step >= least_line_step; --line_step) {
+        LayOutForm(line_step);
+        if (Height <= lobby_.Height - lobby_.TopBorder - lobby_.BottomBorder)
+            break;
+    }
     PlaceButtons(*this, {help_, cancel_, okay_}, {.Right = 2, .Bottom = 5, .Between = 2});
     GUIFramedWindow::LayoutChildren();
     ClampToBorders();

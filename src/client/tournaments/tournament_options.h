@@ -39,8 +39,10 @@ private:
     void ValidateAndRefresh();
 
     // These get the top of the first free line, and give the next.
-    int LayOutRows(int y);
-    int LayOutCheckBoxes(int y);
+    int LayOutRows(int y, int line_step);
+    int LayOutCheckBoxes(int y, int line_step);
+
+    void LayOutForm(int line_step); // and gives the window its height
     int Column() const { return Width / 2 - 25; }
 
     void Browse();

@@ -2,10 +2,10 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/plain_text.h"
 #include "base/text_edit.h"
 
 #include <algorithm>
-#include <charconv>
 #include <unordered_map>
 
 namespace {
@@ -59,11 +59,9 @@ private:
 
     size_t Number(std::string_view digits, int base)
     {
-        size_t number = 0;
-        const char* const end = digits.data() + digits.size();
-        const auto [stop, error] = std::from_chars(digits.data(), end, number, base);
-        ok_ &= error == std::errc() && stop == end;
-        return number;
+        const std::optional<size_t> number = ParseNumber<size_t>(digits, base);
+        ok_ &= number.has_value();
+        return number.value_or(0);
     }
 
     std::string SafeName(std::string_view name)

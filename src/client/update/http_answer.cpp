@@ -1,9 +1,9 @@
 #include "client/update/http_answer.h"
 
+#include "base/plain_text.h"
 #include "base/text_edit.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 #include <utility>
 
@@ -63,23 +63,13 @@ std::string_view WithoutBlanks(std::string_view text)
     return text.substr(0, text.find_last_not_of(" \t") + 1);
 }
 
-// Nothing unless all of the text is a number without a sign.
-template <class Number>
-std::optional<Number> ReadNumber(std::string_view text, int base = 10)
-{
-    Number number;
-    const char* const end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number, base);
-    return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
-}
-
 // "HTTP/1.1 200 OK"
 int ReadStatus(std::string_view line)
 {
     std::string version, status;
     if (!line.starts_with("HTTP/") || !StrTok(line, " ", version) || !StrTok(line, " ", status))
         return 0;
-    return ReadNumber<uint16_t>(status).value_or(0);
+    return ParseNumber<uint16_t>(status).value_or(0);
 }
 
 } // namespace
@@ -156,7 +146,7 @@ void HttpAnswer::BeginBody()
         data_left_ = std::numeric_limits<uint64_t>::max();
         return;
     }
-    length_ = ReadNumber<uint64_t>(*length);
+    length_ = ParseNumber<uint64_t>(*length);
     data_left_ = length_.value_or(0);
     if (!data_left_)
         stage_ = length_ ? Stage::Complete : Stage::BadHeader;
@@ -172,7 +162,7 @@ void HttpAnswer::TakeChunkLine(std::string_view line)
         return;
     }
     next_chunk_line_ = ChunkLine::EndOfData;
-    const auto size = ReadNumber<uint64_t>(WithoutBlanks(line.substr(0, line.find(';'))), 16);
+    const auto size = ParseNumber<uint64_t>(WithoutBlanks(line.substr(0, line.find(';'))), 16);
     data_left_ = size.value_or(0);
     if (!data_left_)
         stage_ = size ? Stage::Complete : Stage::Broken;

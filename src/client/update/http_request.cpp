@@ -1,8 +1,8 @@
 #include "client/update/http_request.h"
 
+#include "base/plain_text.h"
 #include "base/text_edit.h"
 
-#include <charconv>
 #include <span>
 #include <vector>
 
@@ -33,9 +33,9 @@ HttpRequest DirectRequest(const std::string& host, Tokens path, const std::strin
     const size_t colon = host.find(':');
     HttpRequest request = {.Host = host.substr(0, colon), .Port = usual_port};
     if (colon != host.npos) {
-        const char* const end = host.data() + host.size();
-        const auto [stop, error] = std::from_chars(host.data() + colon + 1, end, request.Port);
-        if (error != std::errc() || stop != end)
+        if (const auto port = ParseNumber<uint16_t>(host.substr(colon + 1)))
+            request.Port = *port;
+        else
             request.Host.clear();
     }
     request.Text = "GET " + PathOf(path) + " HTTP/1.1\n";

@@ -1,6 +1,7 @@
 #include "client/update/updates.h"
 
 #include "base/localised_text.h"
+#include "client/message_boxes.h"
 #include "client/session/login_session.h"
 #include "client/shell/fonts.h"
 #include "client/shell/outer_main_window.h"
@@ -8,7 +9,6 @@
 #include "client/update/download_window.h"
 #include "client/update/missing_pictures.h"
 #include "client/update/patcher.h"
-#include "gui/simple_dialog.h"
 
 namespace {
 
@@ -34,14 +34,11 @@ bool BeginUpdates()
     if (!window)
         return false;
     if (!lists_are_valid)
-        new GUISimpleDialogBox(
-            OuterMainWindow,
-            {
-                .Title = GetString("Message Window"),
-                .Text = GetString("Validity check of download list failed, no critical files will "
-                                  "be downloaded."),
-                .Okay = DialogOnlyCloses,
-            });
+        OpenBox({
+            .Text = GetString("Validity check of download list failed, no critical files will "
+                              "be downloaded."),
+            .Okay = DialogOnlyCloses,
+        });
     if (Modal)
         Modal->BringToFront();
     return true;

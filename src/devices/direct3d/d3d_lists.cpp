@@ -1,21 +1,13 @@
 #include "devices/colour_channels.h"
 #include "devices/direct3d/d3d_device.h"
+#include "devices/displaced_grid.h"
+#include "devices/given_corners.h"
 #include "gfx/vectors.h"
 
 #include <bit>
 
 // Strips, lists and the mesh, whose corners are Direct3D's own, and the ways to Direct3D that the
 // polygons take too. A call that fails draws nothing, and nobody hears of it.
-
-namespace {
-
-template <class Item>
-std::span<Item> SpanOf(Item* first, int n)
-{
-    return {first, size_t(std::max(n, 0))};
-}
-
-} // namespace
 
 std::span<D3DTLVERTEX> D3DDevice::VertexList(size_t n)
 {
@@ -58,36 +50,36 @@ void D3DDevice::DrawPicked(
 
 void D3DDevice::TmapZbufClearLEStrip(CompatibleVertex* v, int n)
 {
-    for (CompatibleVertex& corner : SpanOf(v, n)) {
+    for (CompatibleVertex& corner : Corners(v, n)) {
         corner.Sz = std::min(corner.Sz, 1.f);
         Scroll(corner);
     }
-    Draw(D3DPT_TRIANGLESTRIP, SpanOf(v, n));
+    Draw(D3DPT_TRIANGLESTRIP, Corners(v, n));
 }
 
 void D3DDevice::TmapZbufLETwoTexturesStripConstantAlpha(CompatibleVertex* v, int n, uint8_t alpha)
 {
-    for (CompatibleVertex& corner : SpanOf(v, n)) {
+    for (CompatibleVertex& corner : Corners(v, n)) {
         corner.Sz = std::min(corner.Sz + water_bias_, MaxZValue);
         corner.Color = WhiteWithAlpha(alpha);
         Scroll(corner);
     }
-    Draw(D3DPT_TRIANGLESTRIP, SpanOf(v, n));
+    Draw(D3DPT_TRIANGLESTRIP, Corners(v, n));
 }
 
 void D3DDevice::DrawZBufLEIndexedTriStrip(
     uint16_t* indices, int n_indices, int n, CompatibleVertex* v)
 {
-    Draw(D3DPT_TRIANGLESTRIP, SpanOf(v, n), SpanOf(indices, n_indices));
+    Draw(D3DPT_TRIANGLESTRIP, Corners(v, n), Corners(indices, n_indices));
 }
 
 void D3DDevice::TMapLEZBufIndexedPolyList(
     const CompatibleVertex* v, const uint16_t* indices, int sides, int polygons, int n)
 {
     if (sides == 3)
-        return Draw(D3DPT_TRIANGLELIST, SpanOf(v, n), SpanOf(indices, 3 * polygons));
+        return Draw(D3DPT_TRIANGLELIST, Corners(v, n), Corners(indices, 3 * polygons));
     for (int polygon = 0; sides > 3 && polygon < polygons; ++polygon)
-        Draw(D3DPT_TRIANGLEFAN, SpanOf(v, n), SpanOf(indices + polygon * sides, sides));
+        Draw(D3DPT_TRIANGLEFAN, Corners(v, n), Corners(indices + polygon * sides, sides));
 }
 
 void D3DDevice::TMapGZBufIndexedPolyList(
@@ -135,13 +127,13 @@ void D3DDevice::DrawDisplacementMesh(
 {
     if (columns < 2 || rows < 2)
         return;
+    const DisplacedGrid grid = {origin,  column_step, row_step,  height_stride,
+                                heights, uv,          uv_stride, offsets};
     const size_t strip_length = 2 * size_t(columns);
     const std::span<D3DTLVERTEX> corners = VertexList(strip_length + rows - 2);
     for (size_t row = 0; row < size_t(rows); ++row) {
         for (size_t column = 0; column < size_t(columns); ++column) {
-            const vec3 point = origin + row_step * row + column_step * column +
-                               offsets[heights[row * height_stride + column]];
-            const float* const place = &uv[row * uv_stride + 2 * column];
+            const auto [point, u, v] = grid.At(row, column);
             D3DTLVERTEX& corner = corners[row + 2 * column];
             corner = {
                 .Sx = point.X / point.Z + centre_x,
@@ -150,8 +142,8 @@ void D3DDevice::DrawDisplacementMesh(
                 .Rhw = 1 / point.Z,
                 .Color = White,
                 .Specular = corner.Specular,
-                .Tu = place[0],
-                .Tv = place[1]};
+                .Tu = u,
+                .Tv = v};
         }
         if (row > 0)
             Draw(D3DPT_TRIANGLESTRIP, corners.subspan(row - 1, strip_length));

@@ -217,19 +217,19 @@ void D3DDevice::SetTextureMode(TextureMap* texture, int mode, TextureMap* second
 
 void D3DDevice::SelectTexture(TextureMap& texture)
 {
+    TextureMap* const frame = ChooseTexture(&texture, pages_shown_);
     const uint32_t clock = AnimTextureClocks[texture.AnimClock];
     const bool is_current = &texture == frame_ && !texture.Alias && HasSoundHandle();
     if (!is_current || clock != animation_clock_) {
         if (texture.AnimTotalTime)
             animation_clock_ = clock;
-        frame_ = &texture.CurrentFrame();
+        frame_ = frame;
         second_ = nullptr;
         Use(*frame_);
         FetchHandle();
         states_.DXSetAlphaMode(AlphaModeOf(*frame_, hardware_.D3DCapFlags.BlendsOntoOne));
         texture_flags_ = frame_->Flags;
     }
-    MoveTextureOn(*frame_, pages_shown_);
     motion_ = *frame_;
 }
 

@@ -1,5 +1,6 @@
 #include "devices/colour_channels.h"
 #include "devices/direct3d/d3d_device.h"
+#include "devices/given_corners.h"
 #include "devices/scene_view.h"
 #include "devices/texture_choice.h"
 
@@ -22,16 +23,6 @@ enum class D3DDevice::Depth {
 enum class D3DDevice::Places { Kept, AsGiven, Scrolled, Turned };
 
 namespace {
-
-std::array<VertexT, 4> QuadOf(const IndexedTVertex* picks, const ScreenVertex* v)
-{
-    std::array<VertexT, 4> corners;
-    for (VertexT& corner : corners) {
-        const auto [index, s, t] = *picks++;
-        corner = {v[index].X, v[index].Y, v[index].Z, s, t};
-    }
-    return corners;
-}
 
 // The place in the first texture, which is the only one that shows.
 std::pair<float, float> PlaceOf(const auto& v)
@@ -253,13 +244,13 @@ void D3DDevice::TmapZbufGPoly(const VertexTG* v, int n)
 
 void D3DDevice::TmapZbufGIndexedQuad(const IndexedTVertex* i, const ScreenVertex* v)
 {
-    DrawFan(QuadOf(i, v).data(), 4, Depth::Plain, Places::AsGiven, unpainted);
+    DrawFan(QuadCorners(i, v).data(), 4, Depth::Plain, Places::AsGiven, unpainted);
 }
 
 void D3DDevice::TmapZbufFSIndexedQuad(const IndexedTVertex* i, const ScreenVertex* v, float light)
 {
     const uint32_t colour = TakeConstantColour(light, light, light);
-    DrawFan(QuadOf(i, v).data(), 4, Depth::Plain, Places::AsGiven, Painted(colour));
+    DrawFan(QuadCorners(i, v).data(), 4, Depth::Plain, Places::AsGiven, Painted(colour));
 }
 
 void D3DDevice::TmapZbufClearLETwoTexturesPoly(const VertexTTF* v, int n)

@@ -68,8 +68,8 @@ void DirectXTexture::PullIntoTextureMemory(int)
 {
     LRUStamp = CurLRUCtr;
     if (!Surface)
-        PullIntoMainMemory(); // which brings a forgotten texture all the way
-    if (!Surface && !Alias)
+        PullIntoMainMemory();        // which brings a forgotten texture all the way
+    if (!Surface && !Pixels.empty()) // an alias has none, nor may one that is still being set up
         memory_.Place(*this);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "devices/given_corners.h"
 #include "devices/glide_library/glide_types.h"
-#include "gfx/vertex_records.h"
 
 #include <algorithm>
 #include <ranges>
@@ -9,12 +9,6 @@
 #include <vector>
 
 // From the corners that callers give to the vertices of the Glide library. Main thread only.
-
-template <class Record>
-std::span<const Record> Corners(const Record* records, int n)
-{
-    return {records, size_t(std::max(n, 0))};
-}
 
 inline auto Corners(const CompatibleVertex* records, const uint16_t* indices, int n)
 {

@@ -132,7 +132,7 @@ private:
     void SetModeBits(int mode);
 
     // Any texture that is loaded may take the place of a current one.
-    GlideTexture& CurrentPicture(int which) const { return current_[which]->Shown(); }
+    GlideTexture& CurrentPicture(int which) const { return GlideTexture::Behind(*current_[which]); }
     bool DrawsFrom(int unit, const GlideTexture& picture) const;
     void MakeSource(int unit, GlideTexture& picture, bool no_load);
     void SourceOneTexture();
@@ -172,7 +172,7 @@ private:
     std::array<UnitInUse, MostTextureUnits> units_;
 
     // The textures of the mode; of an animated one, the frame.
-    std::array<GlideTexture*, 2> current_{};
+    std::array<TextureMap*, 2> current_{};
     int first_textures_unit_ = 0;
     bool keeps_to_small_levels_ = false;
     uint32_t last_anim_clock_ = 0xFFFFFFFF;

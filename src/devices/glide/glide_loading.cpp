@@ -14,13 +14,13 @@ std::unique_ptr<TextureMap> GlideDevice::MakeTexture(std::string_view path)
 
 TextureMap* GlideDevice::LoadTexture(std::string_view name)
 {
-    const bool is_known = FindTexture(name);
-    auto* const texture = static_cast<GlideTexture*>(GfxDevice::LoadTexture(name));
-    if (is_known)
-        for (TextureMap* frame = texture; frame; frame = frame->NextAnimFrame)
-            static_cast<GlideTexture*>(frame)->Shown().PullIntoTextureMemory(EitherUnit);
-    else if (!texture->Alias)
-        texture->PullInPixels(); // whatever the load mode, it gets its shape now
+    TextureMap* texture = FindTexture(name);
+    for (TextureMap* frame = texture; frame; frame = frame->NextAnimFrame)
+        GlideTexture::Behind(*frame).PullIntoTextureMemory(EitherUnit);
+    if (!texture) {
+        texture = GfxDevice::LoadTexture(name);
+        GlideTexture::Behind(*texture); // whatever the load mode, it gets its shape now
+    }
     if (!texture->Alias)
         LogTextureLoad(name);
     return texture;

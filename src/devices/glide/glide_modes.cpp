@@ -146,7 +146,7 @@ void GlideDevice::SelectOneTexture(TextureMap& asked)
     if (asked.AnimTotalTime)
         last_anim_clock_ = clock;
 
-    auto& frame = static_cast<GlideTexture&>(*ChooseTexture(&asked, pages_shown_));
+    TextureMap& frame = *ChooseTexture(&asked, pages_shown_);
     current_ = {&frame, nullptr};
     SourceOneTexture();
     TakeTint();
@@ -163,8 +163,8 @@ void GlideDevice::SelectOneTexture(TextureMap& asked)
 // They are taken as they are, without a choice of frames. One unit shows the first alone.
 void GlideDevice::SelectTwoTextures(TextureMap& first, TextureMap& second)
 {
-    const std::array<GlideTexture*, 2> before = current_;
-    current_ = {static_cast<GlideTexture*>(&first), static_cast<GlideTexture*>(&second)};
+    const std::array before = current_;
+    current_ = {&first, &second};
     first_textures_unit_ = 0;
     for (int which = 0; which < 2; ++which) {
         const bool has_unit = which < memory_.Units();

@@ -1,8 +1,8 @@
 #include "devices/colour_channels.h"
+#include "devices/displaced_grid.h"
 #include "devices/glide/glide_binding.h"
 #include "devices/glide/glide_device.h"
 #include "devices/texture_choice.h"
-#include "gfx/vectors.h"
 
 // Each operation names its constant colour, its call, and the rules for what its vertices have
 // beside place and depth.
@@ -63,16 +63,6 @@ struct MappedOnUnit {
 uint32_t Grey(uint32_t level)
 {
     return JoinChannels(255, level, level, level);
-}
-
-std::array<VertexTG, 4> QuadCorners(const IndexedTVertex* quad, const ScreenVertex* points)
-{
-    std::array<VertexTG, 4> corners;
-    std::ranges::transform(quad, quad + 4, corners.begin(), [&](const IndexedTVertex& corner) {
-        const ScreenVertex& point = points[corner.Index];
-        return VertexTG{point.X, point.Y, point.Z, corner.U, corner.V, point.Intensity};
-    });
-    return corners;
 }
 
 } // namespace
@@ -167,16 +157,16 @@ void GlideDevice::TmapZbufLEPolyNoDitherTint(const VertexT* v, int n)
     constexpr float short_of_edge = 0.00001f;
     if (n < 4 || !current_[0])
         return;
-    const float s_scale = motion_ ? 1 : GlideTextureSide / current_[0]->Width;
-    const float t_scale = motion_ ? 1 : GlideTextureSide / current_[0]->Height;
+    const int longer_side = std::max(current_[0]->Width, current_[0]->Height);
+    const float texel = motion_ ? 1 : GlideTextureSide / longer_side;
     const auto in_texels = [&](const VertexT& corner, GrVertex& vertex) {
         const float dx = inward_x[&corner - v], dy = inward_y[&corner - v];
         const auto [s, t] = MovedPlace(motion_, GlideTextureSide, corner.U, corner.V);
         vertex.X += dx;
         vertex.Y += dy;
         vertex.Units.fill(
-            {(s * corner.Z + dx) * s_scale - short_of_edge,
-             (t * corner.Z + dy) * t_scale - short_of_edge, corner.Z});
+            {(s * corner.Z + dx) * texel - short_of_edge,
+             (t * corner.Z + dy) * texel - short_of_edge, corner.Z});
     };
     Draw(ClippedPolygon, Corners(v, 4), in_texels);
 }
@@ -280,14 +270,14 @@ void GlideDevice::DrawDisplacementMesh(
 {
     if (columns < 2 || rows < 2)
         return;
+    const DisplacedGrid grid = {origin,  column_step, row_step,  height_stride,
+                                heights, uv,          uv_stride, offsets};
     std::vector<VertexT> above(columns), row(columns);
     for (int r = 0; r < rows; ++r) {
         for (int c = 0; c < columns; ++c) {
-            const vec3 point = origin + row_step * float(r) + column_step * float(c) +
-                               offsets[heights[size_t(r) * height_stride + c]];
-            const float* const place = &uv[size_t(r) * uv_stride + 2 * c];
+            const auto [point, u, v] = grid.At(r, c);
             const float q = 1 / point.Z;
-            row[c] = {point.X * q + centre_x, point.Y * q + centre_y, q, place[0], place[1]};
+            row[c] = {point.X * q + centre_x, point.Y * q + centre_y, q, u, v};
         }
         for (int c = 0; r > 0 && c + 1 < columns; ++c) {
             Draw(Triangles, std::array{row[c], above[c + 1], above[c]}, Mapped());

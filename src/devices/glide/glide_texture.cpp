@@ -98,11 +98,12 @@ GrTexInfo GlideTexture::TexInfo(int large_level) const
     return {Shape->FullSmallLod, large_level, Shape->Aspect, Shape->Format};
 }
 
-GlideTexture& GlideTexture::Shown()
+GlideTexture& GlideTexture::Behind(TextureMap& texture)
 {
-    if (!Alias && !Shape)
-        PullInPixels(); // it has been forgotten, and may turn out to have an alias
-    return Alias ? static_cast<GlideTexture*>(Alias)->Shown() : *this;
+    auto& own = static_cast<GlideTexture&>(texture);
+    if (!own.Alias && !own.Shape)
+        own.PullInPixels(); // one that was forgotten may turn out to have an alias
+    return own.Alias ? Behind(*own.Alias) : own;
 }
 
 bool GlideTexture::IsOn(int unit) const

@@ -49,12 +49,9 @@ public:
     // Overwrites the largest level that the board has of it now. Main memory stays as it is.
     void ReplaceTexture(const void* pixels);
 
-    // The texture whose picture it shows. Unlike Picture() this reads no pixels that it needn't.
-    GlideTexture& Shown();
-
-    // Brings the pixels into main memory, and Shape up to date with them. False while there are
-    // none.
-    bool PullInPixels();
+    // The texture whose picture this one shows, with its Shape. Unlike Picture() it reads no pixels
+    // that it needn't.
+    static GlideTexture& Behind(TextureMap& texture);
 
     bool IsOn(int unit) const; // or EitherUnit
     int FirstUnit() const { return TexAddress[0] ? 0 : 1; }
@@ -72,6 +69,9 @@ protected:
 
 private:
     GlideShape ShapeOfPixels() const;
+
+    // Brings the pixels into main memory, and Shape up to date with them. False if there are none.
+    bool PullInPixels();
 
     GlideTextureMemory& memory_;
 };

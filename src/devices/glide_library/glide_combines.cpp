@@ -40,14 +40,12 @@ Rgba WithAlphaOf(const Rgba& colour, const Rgba& alpha)
 
 int GlideCombine::Of(int local, int other, int local_alpha) const
 {
-    int result = local;
-    if (Function != GrFunction::Local) {
-        const int added = Function == GrFunction::ScaledPlusLocal        ? local
-                          : Function == GrFunction::ScaledPlusLocalAlpha ? local_alpha
-                                                                         : 0;
-        result = std::min(Scaled(other, Factor, local, local_alpha) + added, 255);
-    }
-    return Inverts ? 255 - result : result;
+    if (Function == GrFunction::Local)
+        return local;
+    const int added = Function == GrFunction::ScaledPlusLocal        ? local
+                      : Function == GrFunction::ScaledPlusLocalAlpha ? local_alpha
+                                                                     : 0;
+    return std::min(Scaled(other, Factor, local, local_alpha) + added, 255);
 }
 
 bool GlideCombine::ReadsLocal() const
@@ -58,7 +56,7 @@ bool GlideCombine::ReadsLocal() const
 Rgba GlideCombines::Of(const Rgba& corners, const TexelPair& texels) const
 {
     Rgba texture = {0, 0, 0, 0};
-    if (Units[0].Colour.ReadsOther() || Units[0].Alpha.ReadsOther())
+    if (Units[0].ReadsOther())
         texture = Combined(Units[1].Colour, Units[1].Alpha, texels[1], texture);
     texture = Combined(Units[0].Colour, Units[0].Alpha, texels[0], texture);
 
@@ -78,8 +76,6 @@ Rgba GlideCombines::Of(const Rgba& corners, const TexelPair& texels) const
 bool GlideCombines::ReadsUnit(int unit, bool alpha_counts) const
 {
     const bool shows_texture = Colour.ReadsTexture() || (alpha_counts && Alpha.ReadsTexture());
-    const bool is_reached =
-        unit == 0 || Units[0].Colour.ReadsOther() || Units[0].Alpha.ReadsOther();
-    return shows_texture && is_reached &&
-           (Units[unit].Colour.ReadsLocal() || Units[unit].Alpha.ReadsLocal());
+    const bool is_reached = unit == 0 || Units[0].ReadsOther();
+    return shows_texture && is_reached && Units[unit].ReadsLocal();
 }

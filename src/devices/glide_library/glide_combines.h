@@ -8,7 +8,6 @@
 struct GlideCombine {
     GrFunction Function = GrFunction::Local;
     GrFactor Factor = GrFactor::Zero;
-    bool Inverts = false;
 
     int Of(int local, int other, int local_alpha) const; // one channel
     bool ReadsLocal() const;
@@ -18,6 +17,9 @@ struct GlideCombine {
 // For a texture unit, local is its own texel. Other is the result of the unit behind it, or zero.
 struct UnitCombines {
     GlideCombine Colour, Alpha;
+
+    bool ReadsLocal() const { return Colour.ReadsLocal() || Alpha.ReadsLocal(); }
+    bool ReadsOther() const { return Colour.ReadsOther() || Alpha.ReadsOther(); }
 };
 
 // "The texture" is the result of unit 0.

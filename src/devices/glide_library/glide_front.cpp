@@ -5,58 +5,37 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace {
 
 constexpr float fog_entries_a_doubling = 4;
 
-std::optional<platform::Size> SizeOf(GrResolution resolution)
-{
-    switch (resolution) {
-    case GrResolution::R320x240:
-        return {{320, 240}};
-    case GrResolution::R512x384:
-        return {{512, 384}};
-    case GrResolution::R640x400:
-        return {{640, 400}};
-    case GrResolution::R640x480:
-        return {{640, 480}};
-    case GrResolution::R800x600:
-        return {{800, 600}};
-    }
-    return {};
-}
+const std::map<GrResolution, platform::Size> screen_sizes = {
+    {GrResolution::R320x240, {320, 240}}, {GrResolution::R512x384, {512, 384}},
+    {GrResolution::R640x400, {640, 400}}, {GrResolution::R640x480, {640, 480}},
+    {GrResolution::R800x600, {800, 600}},
+};
 
-Comparison ComparisonOf(GrTest test)
-{
-    switch (test) {
-    case GrTest::Less:
-        return Comparison::Less;
-    case GrTest::LessOrEqual:
-        return Comparison::LessOrEqual;
-    case GrTest::Greater:
-        return Comparison::Greater;
-    default:
-        return Comparison::Always;
-    }
-}
+const std::map<GrTest, Comparison> comparisons = {
+    {GrTest::Less, Comparison::Less},
+    {GrTest::LessOrEqual, Comparison::LessOrEqual},
+    {GrTest::Greater, Comparison::Greater},
+    {GrTest::Always, Comparison::Always},
+};
+
+// But for OppositeColour, which depends on the side.
+const std::map<GrBlend, BlendFactor> blend_factors = {
+    {GrBlend::Zero, BlendFactor::Zero},
+    {GrBlend::SourceAlpha, BlendFactor::SourceAlpha},
+    {GrBlend::One, BlendFactor::One},
+    {GrBlend::OneMinusSourceAlpha, BlendFactor::InverseSourceAlpha},
+    {GrBlend::OneMinusDestinationColour, BlendFactor::InverseDestinationColour},
+};
 
 BlendFactor FactorOf(GrBlend blend, BlendFactor opposite_colour)
 {
-    switch (blend) {
-    case GrBlend::SourceAlpha:
-        return BlendFactor::SourceAlpha;
-    case GrBlend::OppositeColour:
-        return opposite_colour;
-    case GrBlend::One:
-        return BlendFactor::One;
-    case GrBlend::OneMinusSourceAlpha:
-        return BlendFactor::InverseSourceAlpha;
-    case GrBlend::OneMinusDestinationColour:
-        return BlendFactor::InverseDestinationColour;
-    default:
-        return BlendFactor::Zero;
-    }
+    return blend == GrBlend::OppositeColour ? opposite_colour : blend_factors.at(blend);
 }
 
 bool AlphaCounts(const BoardState& state)
@@ -96,11 +75,9 @@ bool GlideFront::grSstQueryHardware(GrHardware* hardware)
 
 bool GlideFront::grSstWinOpen(void*, GrResolution resolution, int, int, int, int, int)
 {
-    const auto size = SizeOf(resolution);
-    if (!size)
-        return false;
-    front_ = back_ = BoardSurface(size->Width, size->Height, SurfaceFormat::Rgb565);
-    depths_ = BoardSurface(size->Width, size->Height, SurfaceFormat::Depth16);
+    const auto [width, height] = screen_sizes.at(resolution);
+    front_ = back_ = BoardSurface(width, height, SurfaceFormat::Rgb565);
+    depths_ = BoardSurface(width, height, SurfaceFormat::Depth16);
     depths_.FillDepth(depths_.Extent(), 1);
     front_.Show();
     return true;
@@ -135,20 +112,20 @@ bool GlideFront::grLfbLock(GrLock, GrBuffer buffer, GrLockFormat, int, bool, GrL
 }
 
 void GlideFront::grColorCombine(
-    GrFunction function, GrFactor factor, GrLocal local, GrOther other, bool inverts)
+    GrFunction function, GrFactor factor, GrLocal local, GrOther other, bool)
 {
-    combines_.Colour = {{function, factor, inverts}, local, other};
+    combines_.Colour = {{function, factor}, local, other};
 }
 
 void GlideFront::grAlphaCombine(
-    GrFunction function, GrFactor factor, GrLocal local, GrOther other, bool inverts)
+    GrFunction function, GrFactor factor, GrLocal local, GrOther other, bool)
 {
-    combines_.Alpha = {{function, factor, inverts}, local, other};
+    combines_.Alpha = {{function, factor}, local, other};
 }
 
 void GlideFront::grAlphaTestFunction(GrTest test)
 {
-    state_.AlphaTest = ComparisonOf(test);
+    state_.AlphaTest = comparisons.at(test);
 }
 
 // The screen keeps no alpha.
@@ -160,7 +137,7 @@ void GlideFront::grAlphaBlendFunction(GrBlend source, GrBlend destination, GrBle
 
 void GlideFront::grDepthBufferFunction(GrTest test)
 {
-    state_.DepthTest = ComparisonOf(test);
+    state_.DepthTest = comparisons.at(test);
 }
 
 void GlideFront::grFogMode(GrFog fog)
@@ -204,11 +181,6 @@ void GlideFront::grDrawTriangle(const GrVertex* a, const GrVertex* b, const GrVe
 void GlideFront::grDrawPolygon(int n, const int* indices, const GrVertex* vertices)
 {
     DrawFan(n, [=](int i) -> const GrVertex& { return vertices[indices[i]]; });
-}
-
-void GlideFront::grDrawPlanarPolygon(int n, const int* indices, const GrVertex* vertices)
-{
-    grDrawPolygon(n, indices, vertices);
 }
 
 void GlideFront::guDrawPolygonVertexListWithClip(int n, const GrVertex* vertices)

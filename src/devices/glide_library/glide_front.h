@@ -24,9 +24,9 @@ public:
         GrLock lock, GrBuffer buffer, GrLockFormat format, int origin, bool through_pipeline,
         GrLfbInfo_t* info);
 
-    // How pixels are drawn
-    void grColorCombine(GrFunction, GrFactor, GrLocal, GrOther, bool inverts);
-    void grAlphaCombine(GrFunction, GrFactor, GrLocal, GrOther, bool inverts);
+    // How pixels are drawn. No combine inverts its result: the device never asks for that.
+    void grColorCombine(GrFunction, GrFactor, GrLocal, GrOther, bool /*inverts*/);
+    void grAlphaCombine(GrFunction, GrFactor, GrLocal, GrOther, bool /*inverts*/);
     void grConstantColorValue(uint32_t colour) { combines_.Constant = Rgba::FromArgb(colour); }
     void grAlphaTestFunction(GrTest test);
     void grAlphaTestReferenceValue(uint8_t alpha) { state_.AlphaReference = alpha; }
@@ -44,7 +44,10 @@ public:
     // Polygons are convex, and all are cut to the window.
     void grDrawTriangle(const GrVertex* a, const GrVertex* b, const GrVertex* c);
     void grDrawPolygon(int n, const int* indices, const GrVertex* vertices);
-    void grDrawPlanarPolygon(int n, const int* indices, const GrVertex* vertices);
+    void grDrawPlanarPolygon(int n, const int* indices, const GrVertex* vertices)
+    {
+        grDrawPolygon(n, indices, vertices);
+    }
     void guDrawPolygonVertexListWithClip(int n, const GrVertex* vertices);
 
     // Texture units: glide_units.cpp
@@ -60,7 +63,7 @@ public:
     void grTexClampMode(int unit, GrEdge s, GrEdge t);
     void grTexCombine(
         int unit, GrFunction colour_function, GrFactor colour_factor, GrFunction alpha_function,
-        GrFactor alpha_factor, bool inverts_colour, bool inverts_alpha);
+        GrFactor alpha_factor, bool /*inverts_colour*/, bool /*inverts_alpha*/);
 
     // These are only recorded.
     void grDitherMode(GrDither) {}

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <map>
 
 // The texture units and their memory.
 
@@ -10,18 +11,11 @@ namespace {
 
 constexpr size_t memory_granule = 8;
 
-SurfaceFormat FormatOf(GrTexelFormat format)
-{
-    switch (format) {
-    case GrTexelFormat::Palette8:
-        return SurfaceFormat::Palette8;
-    case GrTexelFormat::Rgb565:
-        return SurfaceFormat::Rgb565;
-    case GrTexelFormat::Argb4444:
-        return SurfaceFormat::Argb4444;
-    }
-    Fail("Glide knows no texel format %d", int(format));
-}
+const std::map<GrTexelFormat, SurfaceFormat> surface_formats = {
+    {GrTexelFormat::Palette8, SurfaceFormat::Palette8},
+    {GrTexelFormat::Rgb565, SurfaceFormat::Rgb565},
+    {GrTexelFormat::Argb4444, SurfaceFormat::Argb4444},
+};
 
 // Without its texels.
 BoardTexture LevelOf(int level, int aspect, GrTexelFormat format)
@@ -31,7 +25,7 @@ BoardTexture LevelOf(int level, int aspect, GrTexelFormat format)
     BoardTexture texture{};
     texture.Width = aspect <= SquareAspect ? longer : shorter;
     texture.Height = aspect <= SquareAspect ? shorter : longer;
-    texture.Format = FormatOf(format);
+    texture.Format = surface_formats.at(format);
     texture.Pitch = texture.Width * BytesPerPixel(texture.Format);
     return texture;
 }
@@ -120,10 +114,8 @@ void GlideFront::grTexClampMode(int unit, GrEdge s, GrEdge t)
 
 void GlideFront::grTexCombine(
     int unit, GrFunction colour_function, GrFactor colour_factor, GrFunction alpha_function,
-    GrFactor alpha_factor, bool inverts_colour, bool inverts_alpha)
+    GrFactor alpha_factor, bool, bool)
 {
-    UnitAt(unit);
-    combines_.Units[unit] = {
-        {colour_function, colour_factor, inverts_colour},
-        {alpha_function, alpha_factor, inverts_alpha}};
+    UnitAt(unit); // it has to be there
+    combines_.Units[unit] = {{colour_function, colour_factor}, {alpha_function, alpha_factor}};
 }

@@ -99,6 +99,19 @@ TEST(AdministrationTest, TheAccountSaysWhatThePageHolds)
     }
 }
 
+TEST(AdministrationTest, NoWindowCoversAnother)
+{
+    Administrator player("0x188");
+    const AdministrationWindow& page = player.OpenPage();
+    for (const auto& [width, height] : {std::pair{800, 580}, {1320, 800}, {1920, 1080}}) {
+        player.Resize(width, height);
+        for (const GUIObject* window : page.Children()) {
+            player.PointAt({window, 0, 0});
+            player.PointAt({window, window->Width - 1, window->Height - 1});
+        }
+    }
+}
+
 TEST(AdministrationTest, ItAsksWhileItIsShown)
 {
     Administrator player("0x80");

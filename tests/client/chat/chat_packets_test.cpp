@@ -1,5 +1,4 @@
 #include "client/chat/chat_fixture.h"
-#include "client/chat/form_layout.h"
 #include "client/chat/player_profile.h"
 #include "client/child_process.h"
 #include "client/settings/preferences.h"
@@ -7,6 +6,7 @@
 #include "client/shell/packet_dispatch.h"
 #include "client/sounding_voices.h"
 #include "damaged.h"
+#include "gui/form_layout.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_buddies.h"
 #include "sound/sound_effects.h"

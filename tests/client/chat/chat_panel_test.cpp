@@ -1,6 +1,5 @@
 #include "cards/card_database.h"
 #include "client/chat/chat_fixture.h"
-#include "client/chat/form_layout.h"
 #include "client/guest.h"
 #include "client/settings/ignore_list.h"
 #include "client/shell/outer_main_window.h"
@@ -8,6 +7,7 @@
 #include "client/test_server.h"
 #include "client/window_messages.h"
 #include "gui/event_routing.h"
+#include "gui/form_layout.h"
 #include "gui/task_bar.h"
 
 using namespace std::chrono_literals;

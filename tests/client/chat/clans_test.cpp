@@ -2,10 +2,10 @@
 #include "client/chat/clan_name_window.h"
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
-#include "client/chat/form_layout.h"
 #include "client/guest.h"
 #include "client/lobby/room_history.h"
 #include "client/main_window.h"
+#include "gui/form_layout.h"
 
 using practice::ChannelUsersPacket;
 using testing::Contains;

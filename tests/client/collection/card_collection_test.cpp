@@ -5,6 +5,7 @@
 #include "client/collection/collection_packets.h"
 #include "client/collection/partner_collection.h"
 #include "client/player.h"
+#include "client/session/user_files.h"
 #include "hex.h"
 
 #include <gmock/gmock.h>
@@ -90,7 +91,7 @@ TEST(CardCollectionTest, ANameStaysInItsFolderAndOffTheClientsFiles)
         {"cards2", "cards2"},   {"J\xF6rg", "J\xF6rg"},
     };
     for (const auto& [name, file_name] : names)
-        EXPECT_EQ(CollectionFileName(name), file_name);
+        EXPECT_EQ(FileNameOfUser(name), file_name);
 }
 
 TEST(CardCollectionTest, ManyMarksNeedSeveralPackets)

@@ -1,3 +1,4 @@
+#include "client/card_views/card_face.h"
 #include "client/draft/draft_layout.h"
 #include "client/draft/draft_state.h"
 #include "net/packet_types.h"
@@ -159,9 +160,15 @@ TEST(DraftLayout, ThePickAreaTakesTheGridOfItsShape)
 
 TEST(DraftLayout, FiveSeatsAreThreeAndTwo)
 {
-    EXPECT_THAT(Sides(LayOutRochesterSeat(2, 5, 600, 500).Face), ElementsAre(464, 103, 72, 68));
-    EXPECT_THAT(Sides(LayOutRochesterSeat(3, 5, 600, 500).Face), ElementsAre(414, 329, 72, 68));
-    EXPECT_EQ(LayOutRochesterSeat(4, 5, 600, 500).Card.X, 114);
+    EXPECT_THAT(Sides(LayOutRochesterSeat(2, 5, 600, 600).Face), ElementsAre(464, 103, 72, 68));
+    EXPECT_THAT(Sides(LayOutRochesterSeat(3, 5, 600, 600).Face), ElementsAre(414, 429, 72, 68));
+    EXPECT_EQ(LayOutRochesterSeat(4, 5, 600, 600).Card.X, 114);
+}
+
+TEST(DraftLayout, RochesterCardsShowTheirTextInTheSmallestWindow)
+{
+    const Area picks = LayOutDraftRoom(true, 784, 530).PickArea;
+    EXPECT_GT(PlaceInPickArea(0, picks.Width, picks.Height).Width, WidestCardWithoutText);
 }
 
 TEST(DraftLayout, TheArrowShowsTheWayRoundTheTable)

@@ -3,6 +3,7 @@
 #include "client/games/lobby_games.h"
 #include "client/games/waiting_room.h"
 #include "client/main_window.h"
+#include "client/message_boxes.h"
 #include "client/test_server.h"
 #include "practice/server/serve_handoffs.h"
 

@@ -60,6 +60,11 @@ foreach(size
         columns("${symbol}" name disc ink kind shape)
         set(scale ${${kind}_scale})
         set(pen ${${kind}_pen})
+        set(gap 0)
+        if(name MATCHES "^umana[ilwthjsfzq]$") # it keeps its distance from the name
+            set(gap 2)
+        endif()
+        math(EXPR width "${gap} + ${size}")
         picture_from(symbols/symbol.svg.in symbols/${name}${size})
     endforeach()
 endforeach()

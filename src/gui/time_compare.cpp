@@ -1,4 +1,4 @@
-#include "client/chat/time_compare.h"
+#include "gui/time_compare.h"
 
 #include "gui/columnar_text_box.h"
 

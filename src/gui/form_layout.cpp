@@ -1,4 +1,4 @@
-#include "client/chat/form_layout.h"
+#include "gui/form_layout.h"
 
 #include "base/localised_text.h"
 #include "gfx/font2.h"

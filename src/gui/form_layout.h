@@ -13,6 +13,12 @@ void ShowInFront(GUIObject* parent, GUIObject* window);
 // Hides it again, if there is one. A field in it loses the keyboard.
 void HideWindow(GUIObject* window);
 
+// Whether it is shown whenever its parent is.
+inline bool IsEnabled(const GUIObject* window)
+{
+    return !(window->Flags & FlagDisabled);
+}
+
 // Sets all four at once.
 inline void PlaceAt(GUIObject& object, int x, int y, int width, int height)
 {
