@@ -104,7 +104,7 @@ private:
     void Receive(Client& client);
     void DoWhatIsDue();
     void After(platform::nanoseconds time, Client& client, Action action);
-    void CutLinesEvery(platform::seconds period);
+    void PlanCut(Client& client);
 
     void Handle(Client& client, ByteView packet);
     void LogIn(Client& client, ByteReader packet);
@@ -120,6 +120,8 @@ private:
     // Counts a packet and keeps a copy, and delivers it. Some are only delivered.
     void SendCounted(Client& client, const ByteWriter& packet);
     void Deliver(Client& client, ByteView packet, uint32_t number = 0);
+
+    const platform::seconds line_life_; // 0 when lines are not cut
 
     static constexpr uint32_t id_step = 16; // the low bits of an id count the games of a match
     uint32_t last_game_id_ = 0;

@@ -28,6 +28,8 @@ constexpr struct {
 
 constexpr uint32_t match_of_several_games = 2;
 
+constexpr uint32_t no_game = uint32_t(-1); // a test player with a partner asks for this one
+
 // The tutorial's script counts on these.
 std::vector<int> TutorialHand()
 {
@@ -61,6 +63,10 @@ Duels::Duels(Server& server) : Subject(server)
     watched_seats_ = options.Number("--seats N", "so many play in a duel that is watched", 2);
     if (watched_seats_ < 2 || watched_seats_ > MostSeats)
         options.Refuse("--seats is from 2 to 8");
+
+    life_ = int(options.Number("--life N", "each seat begins with so much life", ToySeat().Life));
+    if (life_ < 1)
+        options.Refuse("--life is at least 1");
 
     const std::string hand =
         options.Text("--hand ID,ID,...", "the cards of the player's first hand");
@@ -109,8 +115,10 @@ void Duels::ShowInLobby()
 
 GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, const DuelSetup& setup)
 {
-    std::erase_if(
-        Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
+    // While he is on its line, the results may still be on their way.
+    std::erase_if(Games, [&](const auto& old) {
+        return &old->Line->Player == &user && old->IsOver() && !old->Line->IsConnected();
+    });
 
     GameServerHandoffPacket table = {
         .GameID = game_id ? game_id : server_.NewGameID(),
@@ -132,8 +140,12 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, cons
         table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
     const ToyGame::Cards cards = {
         Shuffled(setup.Deck), setup.Script ? TutorialHand() : first_hand_};
-    return *Games.emplace_back(std::make_shared<GameServer>(
+    GameServer& game = *Games.emplace_back(std::make_shared<GameServer>(
         server_, server_.Get<Handoffs>().HandOff(user, table), player, cards));
+    if (setup.Script == 0)
+        for (ToySeat& seat : game.Game.Seats)
+            seat.Life = life_;
+    return game;
 }
 
 GameServer& Duels::StartTutorial(const User& user, uint32_t script)
@@ -162,7 +174,11 @@ void Duels::Watch(User& user, ByteReader packet)
 
 void Duels::Replay(User& user, ByteReader packet)
 {
-    packet.U32() == TutorialID ? StartTutorial(user) : Start(user, Player::IsReplayed);
+    const uint32_t id = packet.U32();
+    if (id == TutorialID)
+        StartTutorial(user);
+    else if (id != no_game)
+        Start(user, Player::IsReplayed);
 }
 
 bool Duels::Resign(User& user, ByteReader packet)

@@ -26,7 +26,8 @@ public:
         const DuelSetup& setup = {});
     GameServer& StartTutorial(const User& user, uint32_t script = 1);
 
-    // The oldest first. A game goes when its player signs out or, once it is over, starts another.
+    // The oldest first. A game goes when its player signs out or, once it is over and he has left
+    // it, starts another.
     std::vector<std::shared_ptr<GameServer>> Games;
 
 private:
@@ -42,6 +43,7 @@ private:
     std::optional<ToyGame::Player> after_log_in_;
     bool tutorial_after_log_in_ = false;
     uint32_t watched_seats_;
+    int life_;
     std::vector<int> first_hand_;
 };
 

@@ -110,7 +110,7 @@ void Player::EnterFolder()
     setenv("LOGFILENAME", (folder + "/game.log").c_str(), 1);
     setenv("VALDRIN_SETTINGS", (folder + "/settings").c_str(), 1);
     setenv("VALDRIN_MESSAGES", "stderr", 1);
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_VIDEODRIVER", "dummy", 0); // a benchmark may want a real screen
     setenv("SDL_AUDIODRIVER", "dummy", 0); // a test may have a sound card of its own
     InstallBrowser(folder);
 }

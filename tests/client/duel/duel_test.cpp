@@ -128,9 +128,10 @@ TEST(ToyDuelTest, EveryGameEnds)
 
 TEST(ToyDuelTest, TheTestPlayerGoesThroughReplayAfterReplay)
 {
-    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "2"}});
+    Player player(
+        {.Server = {"--life", "1"}, .Client = {"-U", "tester", "-P", "secret", "-R", "2"}});
     player.Until([&] { return player.ServerGot(PacketReplayGame).size() > 3; });
-    EXPECT_GT(player.ServerGot(PacketYield).size(), 100u);
+    EXPECT_GT(player.ServerGot(PacketYield).size(), 30u);
     EXPECT_LE(PlayWindows.size(), 1u);
     EXPECT_THAT(player.Boxes(), IsEmpty());
 }

@@ -316,7 +316,7 @@ TEST(ToyReplayTest, TheTestPlayerConcedesAtOnce)
 {
     Player player(
         {.Server = {"--duel", "play"},
-         .Client = {"-U", "tester", "-P", "secret", "-R", "2", "-T", "2"}});
+         .Client = {"-U", "tester", "-P", "secret", "-R", "2", "-T", "-1"}});
     player.Until([&] { return !player.ServerGot(PacketConcedeGame).empty(); });
     EXPECT_THAT(player.ServerGot(PacketResign), IsEmpty());
 }
