@@ -5,7 +5,8 @@
 #include <span>
 #include <vector>
 
-// What the cards do in the toy game. Their printed texts mean nothing there.
+// What the cards do in the toy game. It reads no printed text: a row here and the card's text in
+// the practice world are kept alike by hand, and most abilities of creatures do nothing.
 
 namespace practice {
 

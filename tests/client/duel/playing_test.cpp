@@ -177,7 +177,8 @@ TEST(ToyQuestionsTest, CardsAndTypesAreNamed)
     player.Play(BrassUsher);
     player.PressKey(GUIKeyDown);
     player.Click("Select");
-    EXPECT_EQ(player.LastAnswer(), (Numbers{0x8000, uint32_t(CreatureTypesArray.at(1).ID)}));
+    const auto second = std::ranges::find(CreatureTypesArray, "Bird", &CreatureTypeStruct::Name);
+    EXPECT_EQ(player.LastAnswer(), (Numbers{0x8000, uint32_t(second->ID)}));
     EXPECT_THAT(player.All<ChooserWindow>(), IsEmpty());
 }
 

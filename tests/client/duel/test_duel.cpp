@@ -160,6 +160,12 @@ Spot FaceOf(int seat)
     return {panel, panel->Width / 2, TheDuel().Seats().IsInTopRow(seat) ? 20 : panel->Height - 20};
 }
 
+Spot OwnArea()
+{
+    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
+    return {area, area->Width * 2 / 3, area->Height - 6};
+}
+
 Spot OwnMana(int row)
 {
     const PlayerStatusWindow* const panel = PanelOf(0);
