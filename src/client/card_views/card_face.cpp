@@ -36,7 +36,8 @@ Font2& NotTiny(Font2& font)
     return &font == CardTextRenderingFonts[7] ? *CardTextRenderingFonts[6] : font;
 }
 
-// A line that is too wide ends in dots, behind a letter.
+} // namespace
+
 std::string Shortened(Font2& font, const std::string& line, int width)
 {
     constexpr std::string_view dots = "..";
@@ -52,8 +53,6 @@ std::string Shortened(Font2& font, const std::string& line, int width)
     StrAppend(shortened, dots);
     return shortened;
 }
-
-} // namespace
 
 void DrawXValue(int value, const CardBox& picture, const CardPlace& place)
 {
@@ -190,6 +189,8 @@ std::optional<int> CardFace::DrawPowerAndToughness() const
                                    : place_.Width - window_.HighlightThickness() + 1;
     const int left = place_.X + right - font.TextWidth(text);
     const bool sick = card_.Number(ATTR_SUMMONING_SICK) && !card_.Number(ATTR_HASTE);
+    if (sick)
+        ShadeWhiteFrame(left - 1, y + 2, font.TextWidth(text), font.LineHeight - 2);
     font.PrintF(left, y, "%s%s", sick ? "@Z@Y" : FootColour(), text);
 
     if (const int damage = card_.Number(ATTR_DAMAGE))
@@ -225,8 +226,19 @@ Font2* CardFace::DrawName(int right) const
         Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
     else if (NameColour() == black_name && size.Height > font.LineHeight)
         Fill({left, top + 1, left + size.Width, top + size.Height + 1}, black_name_plate);
+    else if (NameColour() != FootColour())
+        ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;
+}
+
+// Under bright letters, which could not be read on it.
+void CardFace::ShadeWhiteFrame(int x, int y, int width, int height) const
+{
+    if (!frame_.IsWhite)
+        return;
+    CurGfxDevice->DarkenRect(x, y, width, height);
+    CurGfxDevice->DarkenRect(x, y, width, height);
 }
 
 // It tells whether the card can be had, and what the player can do with it.
