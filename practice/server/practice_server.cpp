@@ -75,6 +75,7 @@ Server::Server(const std::vector<std::string>& command_line)
       BusyLogIns(Options.Number("--busy N", "is too busy for the first N log-ins")),
       RedirectPort(uint16_t(Options.Number("--redirect P", "sends log-ins on to port P"))),
       Silent(Options.Flag("--silent", "lets clients connect and says nothing")),
+      RefusesResume(Options.Flag("--refuse-resume 1", "lets nobody go on after a cut line")),
       line_life_(
           Options.Number("--cut S", "cuts a player's login line each time it is S seconds old"))
 {
@@ -193,7 +194,7 @@ void Server::Handle(Client& client, ByteView packet)
         return Resume(client, reader);
     case PacketLogOut:
         if (const bool only_reports = ByteReader(reader).U8() == 1; !only_reports)
-            return SignOut(client);
+            return LogOut(client);
     }
     if (!client.SignedIn)
         return;
@@ -273,7 +274,10 @@ void Server::Resume(Client& client, ByteReader packet)
     const User* const user = FindUser(packet.U32());
     const uint32_t received = packet.U32();
     Client* const former = user ? ClientOf(*user) : nullptr;
-    if (!former || former == &client || former->Key != packet.Array<16>())
+    const bool is_his = former && former != &client && former->Key == packet.Array<16>();
+    if (is_his && RefusesResume)
+        SignOut(*former);
+    if (!is_his || RefusesResume)
         return Deliver(client, Packet(PacketReconnected).U8(1).At(20).Written());
 
     former->Line = std::move(client.Line);
@@ -283,6 +287,15 @@ void Server::Resume(Client& client, ByteReader packet)
     for (const Bytes& copy : former->Copies)
         Deliver(*former, copy, ++number);
     PlanCut(*former);
+}
+
+// Nobody handles what he has sent afterwards, but the log tells of it.
+void Server::LogOut(Client& client)
+{
+    for (ByteView late; !(late = client.Line->ReceiveDatagram()).empty();)
+        if (PacketType(late) != PacketLogOut)
+            WriteLog(client.Name + " sends " + Describe(late, 0) + " after signing out");
+    SignOut(client);
 }
 
 void Server::SignOut(Client& client)

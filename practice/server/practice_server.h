@@ -83,6 +83,7 @@ public:
     uint32_t BusyLogIns;                            // so many log-ins are put off
     uint16_t RedirectPort; // log-ins are sent on to this port of the same address, if it is set
     bool Silent;           // it exchanges keys and listens, but says nothing
+    bool RefusesResume;    // whose line was cut has lost his session
 
     // For the owner: a line about each packet and event, and each packet that has come.
     std::function<void(const std::string& line)> WriteLog = [](auto&) {};
@@ -110,6 +111,7 @@ private:
     void Admit(Client& client, const std::string& password);
     void Acknowledge(Client& client);
     void Resume(Client& client, ByteReader packet);
+    void LogOut(Client& client);
     void SignOut(Client& client);
 
     User* KnownUser(std::string_view name);

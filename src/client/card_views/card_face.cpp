@@ -36,12 +36,6 @@ Font2& NotTiny(Font2& font)
     return &font == CardTextRenderingFonts[7] ? *CardTextRenderingFonts[6] : font;
 }
 
-void Fill(const Colour& colour, const CardBox& box)
-{
-    CurGfxDevice->ClearRegion(
-        colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
-}
-
 } // namespace
 
 std::string Shortened(Font2& font, const std::string& line, int width)
@@ -229,9 +223,9 @@ Font2* CardFace::DrawName(int right) const
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
     // Blue could not be read on a dark frame, nor black where a second line lies on the picture.
     if (NameColour() == blue_name)
-        Fill(blue_name_plate, {left, top + 1, right, top + size.Height - 1});
+        Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
     else if (NameColour() == black_name && size.Height > font.LineHeight)
-        Fill(black_name_plate, {left, top + 1, left + size.Width, top + size.Height + 1});
+        Fill({left, top + 1, left + size.Width, top + size.Height + 1}, black_name_plate);
     else if (NameColour() != FootColour())
         ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);

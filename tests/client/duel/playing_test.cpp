@@ -630,6 +630,17 @@ TEST_F(PlayingTest, AWarningBlinksUntilTheNextState)
     EXPECT_FALSE(blinks());
 }
 
+TEST(ToyGameTest, CardsWithoutARowOfTheirOwnCanBePlayedToo)
+{
+    constexpr int instant = 1007, creature = 1009, artifact = 1022, land = 2020;
+    ToyPlayer player("1007,1009,1022,2020");
+    for (const int card : {land, creature, artifact, instant})
+        player.Play(card);
+    EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(3 + 3)); // beside his first Forests
+    EXPECT_TRUE(CardToClick(land, ZoneKind::InPlay));
+    EXPECT_EQ(PanelOf(0)->ShownLife(), 23);
+}
+
 TEST(GameSoundTest, ASoundPlaysAtOnceOrWithTheNextState)
 {
     const SoundCard card;

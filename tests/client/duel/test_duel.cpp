@@ -26,8 +26,8 @@ std::shared_ptr<practice::GameLine> HandOff(Server& server, int seats, uint32_t 
 bool AsksNothing(const ValdrinCardWindow& card)
 {
     using namespace practice;
-    constexpr int plain_cards[] = {
-        Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon};
+    constexpr int plain_cards[] = {Forest,           Mountain,      Plains,        KilnApprentice,
+                                   GoatOfCivicPride, FoundryDragon, GullWithAPlan, Lamplighter};
     return std::ranges::count(plain_cards, GetAttrValue(ATTR_CARD_ID, 0, card.CardAttributes));
 }
 
