@@ -26,6 +26,7 @@ constexpr CardBox counter_area = {15, 18, 181, 152};
 
 constexpr std::string_view blue_name = "@B", black_name = "@K";
 constexpr Colour blue_name_plate = {222, 230, 242}, black_name_plate = {244, 238, 220};
+constexpr Colour numbers_plate = {20, 20, 20};
 
 constexpr int most_hands = 8;
 constexpr std::string_view overflow_mark = "{v}";
@@ -82,13 +83,13 @@ void CardFace::Draw()
         window_.DrawColorOutline(art.Left, art.Right, art.Top, art.Bottom, colour);
     DrawXValue(card_.Number(ATTR_X_VALUE), art, place_);
     DrawCounters();
-    DrawLabels();
 
     const int cost_left = DrawCost();
     const std::optional<int> numbers_left = DrawPowerAndToughness();
     if (place_.Width <= widest_card_without_name)
         return;
     Font2* const name_font = DrawName(cost_left);
+    DrawLabels(); // on a small card over the name's last line
     DrawDamageAssigned();
     DrawTypeLine(DrawSetSymbol());
 
@@ -175,7 +176,8 @@ std::optional<int> CardFace::DrawPowerAndToughness() const
     Font2& font = NotTiny(label_font_);
     const bool has_text_box = place_.Width > WidestCardWithoutText;
     const int lowest = place_.Height - 1 - font.LineHeight;
-    const int raised = has_text_box && place_.Width <= 90 ? 2 : 0;
+    const bool is_small = place_.Width <= 90;
+    const int raised = has_text_box && is_small ? 2 : 0;
     const int y = place_.Y + std::min(place_.Down(layout_.BottomLine), lowest) - raised;
 
     const std::string_view printed = GetAttrValueString(ATTR_PT_TEXT, card_.Card);
@@ -189,8 +191,11 @@ std::optional<int> CardFace::DrawPowerAndToughness() const
                                    : place_.Width - window_.HighlightThickness() + 1;
     const int left = place_.X + right - font.TextWidth(text);
     const bool sick = card_.Number(ATTR_SUMMONING_SICK) && !card_.Number(ATTR_HASTE);
-    if (sick)
-        ShadeWhiteFrame(left - 1, y + 2, font.TextWidth(text), font.LineHeight - 2);
+    // On small cards the numbers reach into the text box; and yellow could not be read on white.
+    if (is_small || (sick && frame_.IsWhite))
+        Fill(
+            {left - 1, y + 1, left + font.TextWidth(text) - 2, y + font.LineHeight + raised / 2},
+            frame_.IsWhite && !sick ? black_name_plate : numbers_plate);
     font.PrintF(left, y, "%s%s", sick ? "@Z@Y" : FootColour(), text);
 
     if (const int damage = card_.Number(ATTR_DAMAGE))

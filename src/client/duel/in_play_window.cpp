@@ -1,6 +1,7 @@
 #include "client/duel/in_play_window.h"
 
 #include "client/card_views/chess_clock.h"
+#include "client/duel/duel_card.h"
 #include "client/duel/status_panel.h"
 #include "client/settings/backgrounds.h"
 #include "client/shell/fonts.h"
@@ -80,6 +81,11 @@ void InPlayWindow::DrawLabel(int right, int bottom) const
     const int x = right - room_for_clock - width, y = bottom - height - 2;
     if (x < right - Width + PanelWidth()) // it would cover the life
         return;
+    for (const ValdrinCardWindow* card : CardWindows()) { // or a card's power and toughness
+        const TableRect place = PlaceOnScreen(*card);
+        if (place.X < x + width && place.Right() > x && place.Y < y + height && place.Bottom() > y)
+            return;
+    }
     CurGfxDevice->DarkenRect25Percent(x, y, width, height);
     SmallFont->Print(x, y - 3, Label);
 }

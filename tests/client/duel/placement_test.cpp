@@ -214,6 +214,15 @@ TEST(CardGridTest, AnAuraTakesItsHostOutOfItsPile)
     EXPECT_EQ(Places(things, request), "9:4,4 11:4,17 8:113,4 10:113,17 ");
 }
 
+TEST(CardGridTest, APileClosesUpAtTheLowerEdge)
+{
+    const Things lands = {Land(8, "A"), Land(9, "A"), Land(10, "A")};
+    const PrefVars vertical = {.LandArrangement = PrefVars::Vertical, .CardSize = 2};
+    EXPECT_EQ(Places(lands, Area(900, 134, vertical)), "8:4,4 9:4,17 10:4,30 ");
+    EXPECT_EQ(Places(lands, Area(900, 120, vertical)), "8:4,4 9:4,10 10:4,16 ");
+    EXPECT_EQ(Places(lands, Area(900, 111, vertical)), "8:4,4 9:4,7 10:4,10 ");
+}
+
 TEST(CardGridTest, TheNewestSpellLiesLowestAndInFront)
 {
     const ZoneRules& stack = RulesOf(ZoneKind::Stack);
