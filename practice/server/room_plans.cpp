@@ -61,7 +61,8 @@ const Room rooms[] = {
         .Name = "Games",
         .About = "Open a game, join one or watch",
         .HelpPage = "webhelp/games_room.htm",
-        .Background = GamesFloor,
+        .Flags = RoomOpenChat | RoomStretched,
+        .Background = Tavern,
         .Signpost = GamesSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewGame, "New Game"}},
@@ -73,8 +74,8 @@ const Room rooms[] = {
         .Name = "Events",
         .About = "Drafts and tournaments",
         .HelpPage = "webhelp/events_room.htm",
-        .Flags = RoomOpenChat | RoomListsEvents,
-        .Background = EventsFloor,
+        .Flags = RoomOpenChat | RoomListsEvents | RoomStretched,
+        .Background = BlueGallery,
         .Signpost = EventsSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewTournament, "New Event"}},
@@ -89,7 +90,7 @@ const Room rooms[] = {
         .About = "See who sticks together, or found a clan",
         .HelpPage = "webhelp/clans_room.htm",
         .Flags = RoomOpenChat | RoomSmallChat,
-        .Background = ClansFloor,
+        .Background = BoardFloor,
         .Signpost = ClansSignpost,
         .Furnish = FurnishWithClans,
         .Buttons = {{ActionNewClan, "New Clan"}, {ActionClanMessage, "Message"}},
@@ -99,8 +100,8 @@ const Room rooms[] = {
         .Name = "Leagues",
         .About = "One pool of cards, for many weeks",
         .HelpPage = "webhelp/events_room.htm",
-        .Flags = RoomOpenChat | RoomOfLeagues,
-        .Background = ClansFloor,
+        .Flags = RoomOpenChat | RoomOfLeagues | RoomStretched,
+        .Background = Library,
         .Signpost = LeaguesSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewTournament, "New League"}},
@@ -113,7 +114,8 @@ const Room rooms[] = {
         .Name = "Tourneys",
         .About = "Large tournaments, at a set hour",
         .HelpPage = "webhelp/events_room.htm",
-        .Background = EventsFloor,
+        .Flags = RoomOpenChat | RoomStretched,
+        .Background = RedGallery,
         .Signpost = TournamentsSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewTournament, "New Event"}},
@@ -204,38 +206,30 @@ CaptionedTable TableOf(const RoomGame& game)
     return {{item, help, TableKindOf(game.Type), game.Seats, game.Players}, MarkupOf(game.Title)};
 }
 
-// In rows of three around the middle of the room, between a few things. Three tables for two fit
-// the smallest window.
+// In one row across the middle of the room, between a few things: a second row would scroll the
+// first up the wall. Three tables for two fit the smallest window.
 void AddTables(RoomState& state, std::span<const CaptionedTable> tables)
 {
-    constexpr size_t in_a_row = 3;
     constexpr Spot origin_in_place = {70, -235}; // from the lower left corner of a table's place
     constexpr Spot caption_in_place = {39, -25}; // from the middle of its lower edge
 
-    const int height = std::ranges::max(tables, {}, &CaptionedTable::Height).Height();
-    const int top = -height * int((tables.size() + in_a_row - 1) / in_a_row) / 2;
-    int bottom = top, half_width = 0;
-    while (!tables.empty()) {
-        const auto row = tables.first(std::min(tables.size(), in_a_row));
-        tables = tables.subspan(row.size());
-        bottom += height;
-        int left = 0;
-        for (const CaptionedTable& table : row)
-            left -= table.Width() / 2;
-        half_width = std::max(half_width, -left);
-        for (const CaptionedTable& table : row) {
-            AddTable(state, table.Table, {left + origin_in_place.X, bottom + origin_in_place.Y});
-            const int middle = left + table.Width() / 2;
-            AddCaption(
-                state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
-            left += table.Width();
-        }
+    const int bottom = std::ranges::max(tables, {}, &CaptionedTable::Height).Height() / 2;
+    int half_width = 0;
+    for (const CaptionedTable& table : tables)
+        half_width += table.Width() / 2;
+    int left = -half_width;
+    for (const CaptionedTable& table : tables) {
+        AddTable(state, table.Table, {left + origin_in_place.X, bottom + origin_in_place.Y});
+        const int middle = left + table.Width() / 2;
+        AddCaption(
+            state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
+        left += table.Width();
     }
     const Room& hall = rooms[0];
     AddSignpost(state, hall.Signpost, {-half_width - 15, 50}, hall.Number, hall.Name, hall.About);
-    AddThing(state, Candelabra, {-half_width - 15, top + 35});
-    AddThing(state, Barrels, {-half_width, bottom + 45});
-    AddThing(state, Fern, {half_width + 20, top + 15});
+    AddThing(state, Candelabra, {-half_width - 15, -45});
+    AddThing(state, Barrels, {-half_width, 147});
+    AddThing(state, Fern, {half_width + 20, -40});
 }
 
 void FurnishWithGames(RoomState& state, const Contents& contents)
@@ -243,13 +237,15 @@ void FurnishWithGames(RoomState& state, const Contents& contents)
     SpreadSheetHeaderItem& list = state.Tables.emplace_back();
     list.Titles = "Name    &Type    &Status    &Seats    &Time    &Players";
     const auto& [action, label] = contents.Room.Buttons.front();
-    std::vector<CaptionedTable> tables = {
-        {{.Item = {.Action = action}, .Help = label}, "Free table"}};
+    const CaptionedTable free_table = {{.Item = {.Action = action}, .Help = label}, "Free table"};
+    std::vector<CaptionedTable> tables = {free_table};
     for (const RoomGame& game : contents.Games) {
         list.Rows.push_back(RowOf(game));
         if (game.Seats > 0)
             tables.push_back(TableOf(game));
     }
+    constexpr size_t fewest_tables = 3;
+    tables.resize(std::max(tables.size(), fewest_tables), free_table);
     AddTables(state, tables);
 }
 

@@ -26,6 +26,7 @@ constexpr CardBox counter_area = {15, 18, 181, 152};
 
 constexpr std::string_view blue_name = "@B", black_name = "@K";
 constexpr Colour blue_name_plate = {222, 230, 242}, black_name_plate = {244, 238, 220};
+constexpr Colour light_name_plate = {16, 18, 24};
 
 constexpr int most_hands = 8;
 constexpr std::string_view overflow_mark = "{v}";
@@ -226,11 +227,13 @@ Font2* CardFace::DrawName(int right) const
 
     const TextExtent size = font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
-    // Blue could not be read on a dark frame, nor black where a second line lies on the picture.
+    // Blue could not be read on a dark frame, nor a second line on the bare picture.
     if (NameColour() == blue_name)
         Fill(blue_name_plate, {left, top + 1, right, top + size.Height - 1});
-    else if (NameColour() == black_name && size.Height > font.LineHeight)
-        Fill(black_name_plate, {left, top + 1, left + size.Width, top + size.Height + 1});
+    else if (size.Height > font.LineHeight)
+        Fill(
+            NameColour() == black_name ? black_name_plate : light_name_plate,
+            {left, top + 1, left + size.Width, top + size.Height + 1});
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;
 }

@@ -154,7 +154,7 @@ TEST_F(IntoAGame, TheServerSaysWhyItRefusesADeck)
 TEST_F(IntoAGame, AThemeFormatListsItsDecks)
 {
     player.Click("New Game");
-    ChooseInMenu(player, "Open Harbour", "Lanternmouth Theme Decks");
+    ChooseInMenu(player, "Open Harbour", "Town Theme Decks");
     EXPECT_FALSE(player.Shows("Browse"));
     ChooseInMenu(player, "Nobody Mowed.", "The Third Letter.");
     EXPECT_EQ(
@@ -167,7 +167,7 @@ TEST_F(IntoAGame, AThemeFormatListsItsDecks)
 
     player.Click("Leave");
     player.Click("New Game");
-    ChooseInMenu(player, "Lanternmouth Theme Decks", "Open Harbour");
+    ChooseInMenu(player, "Town Theme Decks", "Open Harbour");
     EXPECT_TRUE(player.Shows("Browse"));
 }
 
