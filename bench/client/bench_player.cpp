@@ -13,8 +13,9 @@
 
 namespace {
 
-// In the player's folder it hides the world's.
+// In the player's folder they hide the world's.
 constexpr char card_file[] = "cards.dat";
+constexpr const char* file_lists[] = {"master.lst", "updated.lst"};
 
 // The client reads its cards anew on the way.
 void ReturnToSignIn(Player& player)
@@ -36,26 +37,36 @@ void FillUpCardFile(int count)
     std::ranges::move(InventCards(missing, last_number + 1), std::back_inserter(records));
     if (!SaveFile(card_file, PackCards(records)))
         Fail("%s cannot be written", card_file);
+
+    // The world's lists would have the invented cards replaced by its own.
+    for (const char* list : file_lists)
+        if (!SaveFile(list, AsBytes(WriteFileList({}))))
+            Fail("%s cannot be written", list);
 }
 
 } // namespace
 
-Player& SignInAnew(const BenchSetting& setting)
+Player& StartAnew(const BenchSetting& setting)
 {
     static Player player;
-    static int sign_ins = 0;
 
-    // The world's lists would have the invented cards replaced by its own.
-    for (const char* list : {"master.lst", "updated.lst"})
-        if (!SaveFile(list, AsBytes(WriteFileList({}))))
-            Fail("%s cannot be written", list);
     std::filesystem::remove(card_file);
+    for (const char* list : file_lists)
+        std::filesystem::remove(list);
     ReturnToSignIn(player);
     if (setting.Cards) {
         FillUpCardFile(setting.Cards);
         ReturnToSignIn(player);
     }
     player.StartServer(setting.Server);
+    return player;
+}
+
+Player& SignInAnew(const BenchSetting& setting)
+{
+    static int sign_ins = 0;
+
+    Player& player = StartAnew(setting);
     player.SignIn("bencher" + std::to_string(++sign_ins));
     player.Resize(setting.Width, setting.Height);
     return player;

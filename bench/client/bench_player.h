@@ -13,3 +13,6 @@ struct BenchSetting {
 
 // A new player at a new practice server, in front of new windows. The client's clocks stand still.
 Player& SignInAnew(const BenchSetting& setting = {});
+
+// The same, but he is still in front of the sign-in window.
+Player& StartAnew(const BenchSetting& setting = {});

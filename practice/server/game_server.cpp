@@ -20,6 +20,17 @@ std::vector<std::string> NamesAt(const GameServerHandoffPacket& table)
     return names;
 }
 
+// Who brings his own cards may think that they do what they say.
+std::string
+AdviceFor(const GameServerHandoffPacket& table, ToyGame::Player player, const ToyGame::Cards& cards)
+{
+    if (!cards.Deck.empty())
+        return "House rules: three Forests to begin with, three cards a turn, any spell for one "
+               "mana, and printed texts don't count. Right-click the table for a menu.";
+    const bool only_looks_on = player != ToyGame::Player::Plays && table.ScriptNumber == 0;
+    return only_looks_on ? "To leave, right-click the table." : "";
+}
+
 std::vector<int> ReadNumbers(ByteReader& packet, uint32_t count)
 {
     std::vector<int> numbers;
@@ -40,9 +51,10 @@ std::string Listed(std::string title, const std::vector<int>& numbers)
 
 GameServer::GameServer(
     Server& server, std::shared_ptr<GameLine> line, ToyGame::Player player,
-    const std::vector<int>& first_hand)
-    : Line(std::move(line)), Game(NamesAt(Line->Handoff), player, first_hand), server_(server),
-      is_replay_(player == ToyGame::Player::IsReplayed)
+    const ToyGame::Cards& cards)
+    : Line(std::move(line)), Game(NamesAt(Line->Handoff), player, cards), server_(server),
+      is_replay_(player == ToyGame::Player::IsReplayed),
+      advice_(AdviceFor(Line->Handoff, player, cards))
 {
     for (size_t seat = 0; seat < Game.Seats.size(); ++seat)
         Game.Seats[seat].Background = Line->Handoff.Seats[seat].Background;
@@ -56,6 +68,8 @@ void GameServer::Joined()
     slots_ = {};
     is_over_ = false; // he may have missed the results
     Line->Send(UsersAtTable(*Line, CHAT_DUEL));
+    if (!advice_.empty())
+        Line->Send(AdvicePacket({CHAT_DUEL, Line->Handoff.GameID}, std::exchange(advice_, {})));
     SendState();
 }
 

@@ -12,7 +12,7 @@ class GameServer : public std::enable_shared_from_this<GameServer> {
 public:
     GameServer(
         Server& server, std::shared_ptr<GameLine> line, ToyGame::Player player,
-        const std::vector<int>& first_hand);
+        const ToyGame::Cards& cards);
 
     const std::shared_ptr<GameLine> Line;
     ToyGame Game;
@@ -38,6 +38,7 @@ private:
 
     Server& server_;
     const bool is_replay_;
+    std::string advice_; // for a newcomer, in the chat when he first joins
     StateSlotRing slots_;
     bool step_is_planned_ = false, is_over_ = false;
     GameClocks clocks_;

@@ -74,10 +74,11 @@ Server::Server(const std::vector<std::string>& command_line)
       StepTime(Options.Number("--step MS", "takes so many milliseconds for each step")),
       BusyLogIns(Options.Number("--busy N", "is too busy for the first N log-ins")),
       RedirectPort(uint16_t(Options.Number("--redirect P", "sends log-ins on to port P"))),
-      Silent(Options.Flag("--silent", "lets clients connect and says nothing"))
+      Silent(Options.Flag("--silent", "lets clients connect and says nothing")),
+      RefusesResume(Options.Flag("--refuse-resume 1", "lets nobody go on after a cut line")),
+      line_life_(
+          Options.Number("--cut S", "cuts a player's login line each time it is S seconds old"))
 {
-    if (const uint32_t period = Options.Number("--cut S", "cuts all lines every S seconds"))
-        CutLinesEvery(platform::seconds(period));
 }
 
 Server::~Server() = default;
@@ -165,11 +166,14 @@ void Server::CutLines()
     WriteLog("all lines are cut");
 }
 
-void Server::CutLinesEvery(platform::seconds period)
+// The time runs from a log-in or a resumption: a cut during the log-in would end the session.
+void Server::PlanCut(Client& client)
 {
-    After(period, [this, period] {
-        CutLines();
-        CutLinesEvery(period);
+    if (line_life_ == 0s)
+        return;
+    After(line_life_, client, [this, &client] {
+        client.Line.reset();
+        WriteLog("the line of " + client.Name + " is cut");
     });
 }
 
@@ -190,7 +194,7 @@ void Server::Handle(Client& client, ByteView packet)
         return Resume(client, reader);
     case PacketLogOut:
         if (const bool only_reports = ByteReader(reader).U8() == 1; !only_reports)
-            return SignOut(client);
+            return LogOut(client);
     }
     if (!client.SignedIn)
         return;
@@ -250,6 +254,7 @@ void Server::Admit(Client& client, const std::string& password)
     SendCounted(client, AccountPacket(*user));
     SendCounted(client, Packet(PacketLoginComplete));
     Acknowledge(client);
+    PlanCut(client);
     for (const auto& subject : subjects_)
         subject->LoggedIn(*user);
 }
@@ -269,7 +274,10 @@ void Server::Resume(Client& client, ByteReader packet)
     const User* const user = FindUser(packet.U32());
     const uint32_t received = packet.U32();
     Client* const former = user ? ClientOf(*user) : nullptr;
-    if (!former || former == &client || former->Key != packet.Array<16>())
+    const bool is_his = former && former != &client && former->Key == packet.Array<16>();
+    if (is_his && RefusesResume)
+        SignOut(*former);
+    if (!is_his || RefusesResume)
         return Deliver(client, Packet(PacketReconnected).U8(1).At(20).Written());
 
     former->Line = std::move(client.Line);
@@ -278,6 +286,16 @@ void Server::Resume(Client& client, ByteReader packet)
     uint32_t number = former->Sent - uint32_t(former->Copies.size());
     for (const Bytes& copy : former->Copies)
         Deliver(*former, copy, ++number);
+    PlanCut(*former);
+}
+
+// Nobody handles what he has sent afterwards, but the log tells of it.
+void Server::LogOut(Client& client)
+{
+    for (ByteView late; !(late = client.Line->ReceiveDatagram()).empty();)
+        if (PacketType(late) != PacketLogOut)
+            WriteLog(client.Name + " sends " + Describe(late, 0) + " after signing out");
+    SignOut(client);
 }
 
 void Server::SignOut(Client& client)

@@ -83,6 +83,7 @@ public:
     uint32_t BusyLogIns;                            // so many log-ins are put off
     uint16_t RedirectPort; // log-ins are sent on to this port of the same address, if it is set
     bool Silent;           // it exchanges keys and listens, but says nothing
+    bool RefusesResume;    // whose line was cut has lost his session
 
     // For the owner: a line about each packet and event, and each packet that has come.
     std::function<void(const std::string& line)> WriteLog = [](auto&) {};
@@ -103,13 +104,14 @@ private:
     void Receive(Client& client);
     void DoWhatIsDue();
     void After(platform::nanoseconds time, Client& client, Action action);
-    void CutLinesEvery(platform::seconds period);
+    void PlanCut(Client& client);
 
     void Handle(Client& client, ByteView packet);
     void LogIn(Client& client, ByteReader packet);
     void Admit(Client& client, const std::string& password);
     void Acknowledge(Client& client);
     void Resume(Client& client, ByteReader packet);
+    void LogOut(Client& client);
     void SignOut(Client& client);
 
     User* KnownUser(std::string_view name);
@@ -118,6 +120,8 @@ private:
     // Counts a packet and keeps a copy, and delivers it. Some are only delivered.
     void SendCounted(Client& client, const ByteWriter& packet);
     void Deliver(Client& client, ByteView packet, uint32_t number = 0);
+
+    const platform::seconds line_life_; // 0 when lines are not cut
 
     static constexpr uint32_t id_step = 16; // the low bits of an id count the games of a match
     uint32_t last_game_id_ = 0;

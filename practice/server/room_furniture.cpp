@@ -67,17 +67,15 @@ BitmapItem& AddThing(RoomState& state, const RoomPicture& thing, Spot spot)
     return picture;
 }
 
-void AddSignpost(
-    RoomState& state, const RoomPicture& sign, Spot spot, uint16_t room, const std::string& name,
-    const std::string& help)
+void AddSignpost(RoomState& state, const Signpost& signpost, Spot spot)
 {
     constexpr uint64_t signpost_ids = uint64_t(1) << 32; // no table has the id 1
-    BitmapItem& picture = AddThing(state, sign, spot);
-    picture.Item.Action = ActionGoTo;
-    picture.Item.First = room;
-    picture.Item.ID = signpost_ids | room;
-    picture.HelpText = help;
-    AddTiedText(state, picture.Item, TextAtBottom, "@Y@z" + name);
+    BitmapItem& picture = AddThing(state, signpost.Sign, spot);
+    picture.Item.Action = signpost.Action;
+    picture.Item.First = signpost.Goal;
+    picture.Item.ID = signpost_ids | signpost.Goal;
+    picture.HelpText = signpost.Help;
+    AddTiedText(state, picture.Item, TextAtBottom, "@Y@z" + signpost.Name);
 }
 
 void AddTable(RoomState& state, const Table& table, Spot origin)
@@ -96,11 +94,8 @@ void AddTable(RoomState& state, const Table& table, Spot origin)
         else
             AddPicture(state, table.Item, spot, ChairNumber(pose)).HelpText = table.Help;
     }
-}
-
-void AddCaption(RoomState& state, const std::string& text, Spot top_centre)
-{
-    state.Texts.push_back({Placed({.Flags = TextCentred}, top_centre), "@Y@z" + text});
+    if (!table.Caption.empty())
+        AddTiedText(state, table.Item, TextAtBottom, "@Y@z" + table.Caption);
 }
 
 } // namespace practice

@@ -15,10 +15,15 @@ struct Spot {
 // Stands on the spot with its foot.
 BitmapItem& AddThing(RoomState& state, const RoomPicture& thing, Spot spot);
 
-// With the room's name under it.
-void AddSignpost(
-    RoomState& state, const RoomPicture& sign, Spot spot, uint16_t room, const std::string& name,
-    const std::string& help);
+struct Signpost {
+    RoomPicture Sign;
+    uint32_t Goal;    // a room or a game
+    std::string Name; // stands under it
+    std::string Help;
+    RoomAction Action = ActionGoTo;
+};
+
+void AddSignpost(RoomState& state, const Signpost& signpost, Spot spot);
 
 struct Table {
     RoomItem Item; // what a click on it or on a free chair does, and its id
@@ -26,11 +31,10 @@ struct Table {
     TableKind Kind = TableKind::Constructed;
     int Seats = 2;
     std::span<const RoomPerson> People; // by seat
+    std::string Caption;                // stands under it, and can be clicked too
 };
 
 // With its people and their names. The spot is its origin (table_seats.h).
 void AddTable(RoomState& state, const Table& table, Spot origin);
-
-void AddCaption(RoomState& state, const std::string& text, Spot top_centre);
 
 } // namespace practice

@@ -29,6 +29,7 @@ constexpr RoomPicture ClansSignpost = {303, 64, 84, 32, 76};
 constexpr RoomPicture HallSignpost = {304, 64, 84, 32, 76};
 constexpr RoomPicture LeaguesSignpost = {305, 64, 84, 32, 76};
 constexpr RoomPicture TournamentsSignpost = {306, 64, 84, 32, 76};
+constexpr RoomPicture TutorialSignpost = {307, 64, 84, 32, 76};
 
 constexpr RoomPicture Candelabra = {310, 48, 96, 24, 86};
 constexpr RoomPicture Fern = {311, 64, 72, 32, 64};

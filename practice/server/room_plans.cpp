@@ -133,6 +133,11 @@ const Room any_other_room = {
     .HelpPage = "webhelp/main.htm",
 };
 
+Signpost SignpostTo(const Room& room)
+{
+    return {room.Signpost, room.Number, room.Name, room.About};
+}
+
 // All of the hall, with the clear margins of its pictures, lies within 330 pixels to each side and
 // 165 above and below the middle: the smallest window then needs no scroll bars.
 void FurnishHall(RoomState& state, const Contents& contents)
@@ -145,17 +150,18 @@ void FurnishHall(RoomState& state, const Contents& contents)
     for (const auto& [origin, rug] : tables)
         AddThing(state, rug, {origin.X + RugX, origin.Y + RugY});
     AddThing(state, Candelabra, {43, -25});
-    for (size_t i = 1; i < std::size(rooms); ++i) {
-        const Room& room = rooms[i];
-        AddSignpost(state, room.Signpost, signposts[i - 1], room.Number, room.Name, room.About);
-    }
+    for (size_t i = 1; i < std::size(rooms); ++i)
+        AddSignpost(state, SignpostTo(rooms[i]), signposts[i - 1]);
     std::span<const RoomPerson> people = contents.People;
     uint32_t id = 0;
     for (const auto& [origin, rug] : tables) {
         AddTable(state, {.Item = {.ID = id += 8}, .Seats = seats, .People = people}, origin);
         people = people.subspan(std::min(people.size(), seats));
     }
-    AddThing(state, Barrels, {-205, 150});
+    AddSignpost(
+        state,
+        {TutorialSignpost, TutorialID, "Tutorial", "Learn how a duel is played", ActionWatch},
+        {-215, 141});
     AddThing(state, Fern, {125, 156});
     AddThing(state, SleepingCat, {-25, 135}).HelpText =
         "The cat has no rating, and no need of one.";
@@ -183,16 +189,18 @@ SpreadSheetEntryItem RowOf(const RoomGame& game)
     };
 }
 
-struct CaptionedTable {
-    practice::Table Table;
-    std::string Caption;
+// Of a table's place, with the way around it.
+int WidthOf(const Table& table)
+{
+    return 125 + 58 * std::max(table.Seats / 2, 1);
+}
 
-    int Pairs() const { return std::max(Table.Seats / 2, 1); }
-    int Width() const { return 125 + 58 * Pairs(); }  // with the way around it
-    int Height() const { return 170 + 34 * Pairs(); } // likewise
-};
+int HeightOf(const Table& table)
+{
+    return 170 + 34 * std::max(table.Seats / 2, 1);
+}
 
-CaptionedTable TableOf(const RoomGame& game)
+Table TableOf(const RoomGame& game)
 {
     // A tournament's id is negative in all its 64 bits. To watch, a picture names the game first.
     const RoomItem item = {
@@ -203,30 +211,25 @@ CaptionedTable TableOf(const RoomGame& game)
     const std::string help = SPrintF(
         "%s\n%s\nClick to %s", MarkupOf(game.Title), WhichGameType(int(game.Type)),
         game.Action == ActionJoin ? "join" : "watch");
-    return {{item, help, TableKindOf(game.Type), game.Seats, game.Players}, MarkupOf(game.Title)};
+    return {item, help, TableKindOf(game.Type), game.Seats, game.Players, MarkupOf(game.Title)};
 }
 
 // In one row across the middle of the room, between a few things: a second row would scroll the
 // first up the wall. Three tables for two fit the smallest window.
-void AddTables(RoomState& state, std::span<const CaptionedTable> tables)
+void AddTables(RoomState& state, std::span<const Table> tables)
 {
     constexpr Spot origin_in_place = {70, -235}; // from the lower left corner of a table's place
-    constexpr Spot caption_in_place = {39, -25}; // from the middle of its lower edge
 
-    const int bottom = std::ranges::max(tables, {}, &CaptionedTable::Height).Height() / 2;
+    const int bottom = HeightOf(std::ranges::max(tables, {}, HeightOf)) / 2;
     int half_width = 0;
-    for (const CaptionedTable& table : tables)
-        half_width += table.Width() / 2;
+    for (const Table& table : tables)
+        half_width += WidthOf(table) / 2;
     int left = -half_width;
-    for (const CaptionedTable& table : tables) {
-        AddTable(state, table.Table, {left + origin_in_place.X, bottom + origin_in_place.Y});
-        const int middle = left + table.Width() / 2;
-        AddCaption(
-            state, table.Caption, {middle + caption_in_place.X, bottom + caption_in_place.Y});
-        left += table.Width();
+    for (const Table& table : tables) {
+        AddTable(state, table, {left + origin_in_place.X, bottom + origin_in_place.Y});
+        left += WidthOf(table);
     }
-    const Room& hall = rooms[0];
-    AddSignpost(state, hall.Signpost, {-half_width - 15, 50}, hall.Number, hall.Name, hall.About);
+    AddSignpost(state, SignpostTo(rooms[0]), {-half_width - 15, 50});
     AddThing(state, Candelabra, {-half_width - 15, -45});
     AddThing(state, Barrels, {-half_width, 147});
     AddThing(state, Fern, {half_width + 20, -40});
@@ -236,16 +239,22 @@ void FurnishWithGames(RoomState& state, const Contents& contents)
 {
     SpreadSheetHeaderItem& list = state.Tables.emplace_back();
     list.Titles = "Name    &Type    &Status    &Seats    &Time    &Players";
-    const auto& [action, label] = contents.Room.Buttons.front();
-    const CaptionedTable free_table = {{.Item = {.Action = action}, .Help = label}, "Free table"};
-    std::vector<CaptionedTable> tables = {free_table};
+    std::vector<Table> tables;
+    const auto add_free_table = [&] {
+        const Button& button = contents.Room.Buttons.front();
+        constexpr uint32_t first_id = 8; // no game has this id or the next few
+        const RoomItem item = {.Action = button.Action, .ID = first_id + tables.size()};
+        tables.push_back({.Item = item, .Help = button.Label, .Caption = "Free table"});
+    };
+    add_free_table();
     for (const RoomGame& game : contents.Games) {
         list.Rows.push_back(RowOf(game));
         if (game.Seats > 0)
             tables.push_back(TableOf(game));
     }
     constexpr size_t fewest_tables = 3;
-    tables.resize(std::max(tables.size(), fewest_tables), free_table);
+    while (tables.size() < fewest_tables)
+        add_free_table();
     AddTables(state, tables);
 }
 

@@ -12,6 +12,8 @@ namespace practice {
 constexpr uint16_t HallRoom = 100, GamesRoom = 101, EventsRoom = 103, ClansRoom = 104;
 constexpr uint16_t LeaguesRoom = 105, TournamentsRoom = 106;
 
+constexpr uint32_t TutorialID = 3; // the game that a client asks for
+
 struct RoomPerson {
     uint32_t ID = 0; // 0 for a free seat
     std::string Name;

@@ -47,6 +47,11 @@ std::string SpokenLine(std::string_view name, std::string_view text)
     return SPrintF("@B%s@K: %s", name, text);
 }
 
+ByteWriter AdvicePacket(Channel channel, std::string_view text)
+{
+    return ChatPacket(channel, 0, SpokenLine("Clerk", text));
+}
+
 ByteWriter UsersAtTable(const GameLine& line, ChatChannelType type)
 {
     UserListRecord list = {.Users = {EntryOf(line.Player)}};

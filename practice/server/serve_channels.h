@@ -23,6 +23,7 @@ ByteWriter ChatPacket(Channel channel, uint32_t writer_id, std::string_view line
 
 // What a user has typed, as the others read it.
 std::string SpokenLine(std::string_view name, std::string_view text);
+ByteWriter AdvicePacket(Channel channel, std::string_view text); // a line of the service's clerk
 
 // The chat of a game's line, whose channel has the game's id: those at its table and the one who
 // watches, and a line that the player has sent.

@@ -132,7 +132,9 @@ void Collections::Open(User& user, ByteReader packet)
     const CardCopy* const pack = Of(user.ID).Find(serial);
     const std::vector<int> content = pack ? Stock.OpenPack(pack->CardID) : std::vector<int>();
     if (content.empty())
-        return server_.SendNotice(user, "That is nothing that you can open.");
+        return server_.SendNotice(
+            user, "That is nothing that you can open. Packs hold cards; a ticket pays the entry to "
+                  "an event.");
     Take(user.ID, {&serial, 1});
     Give(user.ID, content);
 }

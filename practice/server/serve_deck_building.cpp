@@ -117,6 +117,9 @@ void DeckBuilding::Deal(const User& user, const Table& table)
     for (size_t mate = 0; mate < table.MatesCards.size(); ++mate)
         channels.Join(chat, EntryOf(Residents[mate]));
     channels.SendUsers(chat);
+    server_.Send(
+        user,
+        AdvicePacket(chat, "Double-click cards into your deck, and add lands until it has 40."));
     if (!table.MatesCards.empty())
         ShowTeam(user, table);
 }
@@ -141,10 +144,11 @@ void DeckBuilding::TakeDeck(User& user, ByteReader packet)
     const StartGame start_game = std::move(table->second.Start);
     tables_.erase(table);
     server_.Get<Channels>().Leave({CHAT_DECK_EDITOR, game_id}, user.ID);
-    if (start_game)
-        start_game(user);
-    else
-        server_.Send(user, Packet(PacketCloseDeckEditor).U32(game_id));
+    if (!start_game)
+        return server_.Send(user, Packet(PacketCloseDeckEditor).U32(game_id));
+    std::vector<int> card_ids;
+    std::ranges::transform(deck, std::back_inserter(card_ids), &DealtCopy::CardID);
+    start_game(user, card_ids);
 }
 
 // The player has the first seat.

@@ -14,8 +14,8 @@ class DeckBuilding : public Subject {
 public:
     explicit DeckBuilding(Server& server);
 
-    // Hands the player to his game.
-    using StartGame = std::function<void(const User& user)>;
+    // Hands the player to his game, with the card ids of his deck.
+    using StartGame = std::function<void(const User& user, const std::vector<int>& deck)>;
 
     // Deals the cards. Without a game to start, a good deck only closes the editor.
     void Begin(

@@ -4,7 +4,6 @@
 #include "client/lobby/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
-#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_rooms.h"
 
 namespace practice {
@@ -38,7 +37,7 @@ Drafts::Drafts(Server& server)
 
 DraftServer* Drafts::Start(
     const User& user, uint32_t tournament_id, uint32_t game_type,
-    const std::vector<uint32_t>& seats)
+    const std::vector<uint32_t>& seats, const DeckBuilding::StartGame& start_game)
 {
     const LegalityFormat* const format = FindLegalityFmt(int(game_type));
     if (!format || format->LIMITED_DESC.Children.empty())
@@ -59,7 +58,8 @@ DraftServer* Drafts::Start(
     DraftServer& draft =
         *Tables.emplace_back(make(server_, server_.Get<Handoffs>().HandOff(user, table)));
     draft.Finished = [=, this, &user, &draft] {
-        server_.Get<DeckBuilding>().Begin(user, tournament_id, int(game_type), draft.Picks);
+        server_.Get<DeckBuilding>().Begin(
+            user, tournament_id, int(game_type), draft.Picks, start_game);
     };
     return &draft;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/server/draft_server.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/server_subject.h"
 
 namespace practice {
@@ -14,7 +15,7 @@ public:
     // 0 is passed over. Null when the type has no format with packs.
     DraftServer* Start(
         const User& user, uint32_t tournament_id, uint32_t game_type,
-        const std::vector<uint32_t>& seats);
+        const std::vector<uint32_t>& seats, const DeckBuilding::StartGame& start_game = {});
 
     // The oldest first. A draft goes when its player signs out or, once it is over, starts another.
     std::vector<std::shared_ptr<DraftServer>> Tables;

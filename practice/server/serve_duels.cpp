@@ -1,5 +1,6 @@
 #include "practice/server/serve_duels.h"
 
+#include "base/random_numbers.h"
 #include "base/text.h"
 #include "client/lobby/game_types.h"
 #include "practice/server/practice_server.h"
@@ -27,13 +28,20 @@ constexpr struct {
 
 constexpr uint32_t match_of_several_games = 2;
 
-constexpr uint32_t tutorial_id = 3; // by which a client asks for it
+constexpr uint32_t no_game = uint32_t(-1); // a test player with a partner asks for this one
 
 // The tutorial's script counts on these.
 std::vector<int> TutorialHand()
 {
     return {Forest,   CustomsHouse, GoatOfCivicPride, UnscheduledFireworks, KilnApprentice,
             Mountain, Forest};
+}
+
+std::vector<int> Shuffled(std::vector<int> cards)
+{
+    for (int left = int(cards.size()); left > 1; --left)
+        std::swap(cards[left - 1], cards[RangeRand(left)]);
+    return cards;
 }
 
 constexpr const char* backgrounds[] = {"scale01.png", "planks01.png", "felt01.png"};
@@ -55,6 +63,10 @@ Duels::Duels(Server& server) : Subject(server)
     watched_seats_ = options.Number("--seats N", "so many play in a duel that is watched", 2);
     if (watched_seats_ < 2 || watched_seats_ > MostSeats)
         options.Refuse("--seats is from 2 to 8");
+
+    life_ = int(options.Number("--life N", "each seat begins with so much life", ToySeat().Life));
+    if (life_ < 1)
+        options.Refuse("--life is at least 1");
 
     const std::string hand =
         options.Text("--hand ID,ID,...", "the cards of the player's first hand");
@@ -93,7 +105,7 @@ void Duels::ShowInLobby()
                    });
     rooms.ShowGame(
         GamesRoom, {
-                       .ID = tutorial_id,
+                       .ID = TutorialID,
                        .Action = ActionReplay,
                        .Type = GameTypeConstructed,
                        .Title = "Tutorial",
@@ -101,37 +113,44 @@ void Duels::ShowInLobby()
                    });
 }
 
-GameServer& Duels::Start(
-    const User& user, Player player, uint32_t game_id, const Resident* opponent, uint32_t script)
+GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, const DuelSetup& setup)
 {
-    std::erase_if(
-        Games, [&](const auto& old) { return &old->Line->Player == &user && old->IsOver(); });
+    // While he is on its line, the results may still be on their way.
+    std::erase_if(Games, [&](const auto& old) {
+        return &old->Line->Player == &user && old->IsOver() && !old->Line->IsConnected();
+    });
 
     GameServerHandoffPacket table = {
         .GameID = game_id ? game_id : server_.NewGameID(),
+        .TournamentID = setup.TournamentID,
         .MatchFormat = match_of_several_games,
         .Flags = kinds[int(player)].Flags,
-        .ScriptNumber = script,
+        .ScriptNumber = setup.Script,
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
     };
     for (size_t seat = 0; seat < table.NSeats; ++seat) {
-        const Resident& resident = opponent ? *opponent : Residents[seat];
+        const Resident& resident = setup.Opponent ? *setup.Opponent : Residents[seat];
         table.Seats[seat] = {
             resident.ID, std::string(resident.Name), backgrounds[seat % std::size(backgrounds)],
             resident.Avatar};
     }
     if (player != Player::Watches)
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
-    if (script != 0)
+    if (setup.Script != 0)
         table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
-    return *Games.emplace_back(std::make_shared<GameServer>(
-        server_, server_.Get<Handoffs>().HandOff(user, table), player,
-        script ? TutorialHand() : first_hand_));
+    const ToyGame::Cards cards = {
+        Shuffled(setup.Deck), setup.Script ? TutorialHand() : first_hand_};
+    GameServer& game = *Games.emplace_back(std::make_shared<GameServer>(
+        server_, server_.Get<Handoffs>().HandOff(user, table), player, cards));
+    if (setup.Script == 0)
+        for (ToySeat& seat : game.Game.Seats)
+            seat.Life = life_;
+    return game;
 }
 
 GameServer& Duels::StartTutorial(const User& user, uint32_t script)
 {
-    return Start(user, Player::IsReplayed, 0, nullptr, script);
+    return Start(user, Player::IsReplayed, 0, {.Script = script});
 }
 
 void Duels::LoggedIn(User& user)
@@ -147,14 +166,19 @@ void Duels::SignedOut(User& user)
     std::erase_if(Games, [&](const auto& game) { return &game->Line->Player == &user; });
 }
 
-void Duels::Watch(User& user, ByteReader)
+// A picture, such as the tutorial's signpost, cannot ask for a replay.
+void Duels::Watch(User& user, ByteReader packet)
 {
-    Start(user, Player::Watches);
+    packet.U32() == TutorialID ? StartTutorial(user) : Start(user, Player::Watches);
 }
 
 void Duels::Replay(User& user, ByteReader packet)
 {
-    packet.U32() == tutorial_id ? StartTutorial(user) : Start(user, Player::IsReplayed);
+    const uint32_t id = packet.U32();
+    if (id == TutorialID)
+        StartTutorial(user);
+    else if (id != no_game)
+        Start(user, Player::IsReplayed);
 }
 
 bool Duels::Resign(User& user, ByteReader packet)

@@ -6,6 +6,14 @@
 
 namespace practice {
 
+// What a game may have beyond the usual.
+struct DuelSetup {
+    const Resident* Opponent = nullptr;
+    std::vector<int> Deck = {}; // the player's own, by card ids
+    uint32_t TournamentID = 0;
+    uint32_t Script = 0;
+};
+
 // Starts toy games: to play, to watch, as a replay or as the tutorial. With --duel one begins after
 // each log-in.
 class Duels : public Subject {
@@ -15,10 +23,11 @@ public:
     // Hands the user off to a new game. It gets a new id unless it has one.
     GameServer& Start(
         const User& user, ToyGame::Player player, uint32_t game_id = 0,
-        const Resident* opponent = nullptr, uint32_t script = 0);
+        const DuelSetup& setup = {});
     GameServer& StartTutorial(const User& user, uint32_t script = 1);
 
-    // The oldest first. A game goes when its player signs out or, once it is over, starts another.
+    // The oldest first. A game goes when its player signs out or, once it is over and he has left
+    // it, starts another.
     std::vector<std::shared_ptr<GameServer>> Games;
 
 private:
@@ -34,6 +43,7 @@ private:
     std::optional<ToyGame::Player> after_log_in_;
     bool tutorial_after_log_in_ = false;
     uint32_t watched_seats_;
+    int life_;
     std::vector<int> first_hand_;
 };
 

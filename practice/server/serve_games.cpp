@@ -5,6 +5,7 @@
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
+#include "practice/server/serve_collections.h"
 #include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
@@ -112,7 +113,7 @@ void Games::Create(User& user, ByteReader packet)
         .Title = comment.empty() ? user.Name + "'s game" : comment,
         .Challenged = challenged,
     });
-    if (AcceptDeck(user, game, deck_size, 0))
+    if (AcceptDeck(user, game, packet.At(116), deck_size, 0))
         Seat(game, user);
 }
 
@@ -125,18 +126,31 @@ void Games::Join(User& user, ByteReader packet)
         ShowTable(*game);
     else if (!game || !HasSeatFor(*game, user.ID))
         server_.SendNotice(user, "There is no free seat at that game any longer.");
-    else if (AcceptDeck(user, *game, deck_size, join_flag))
+    else if (AcceptDeck(user, *game, packet.At(60), deck_size, join_flag))
         Seat(*game, user);
 }
 
-bool Games::AcceptDeck(const User& user, const Game& game, uint32_t size, uint8_t join_flag)
+bool Games::AcceptDeck(
+    const User& user, Game& game, ByteReader numbers, uint32_t size, uint8_t join_flag)
 {
     constexpr uint8_t wrong_size = 8;
-    if (game.Type & GameTypeLimited || ValidDeckSize(int(game.Type), int(size)))
+    if (game.Type & GameTypeLimited)
         return true;
-    ByteWriter refusal = Packet(PacketDeckNotLegal);
-    server_.Send(user, refusal.U32(game.ID).U32(game.Type).U32(0).U8(wrong_size).U8(join_flag));
-    return false;
+    if (!ValidDeckSize(int(game.Type), int(size))) {
+        ByteWriter refusal = Packet(PacketDeckNotLegal);
+        server_.Send(user, refusal.U32(game.ID).U32(game.Type).U32(0).U8(wrong_size).U8(join_flag));
+        return false;
+    }
+    const CardCollection& owned = server_.Get<Collections>().Of(user.ID);
+    const bool are_card_ids = DeckRulesOf(game.Type).SendsCardIDs;
+    std::vector<int>& deck = game.Decks[user.ID] = {};
+    for (int left = numbers.Count(size, 4); left > 0; --left) {
+        if (are_card_ids)
+            deck.push_back(numbers.I32());
+        else if (const CardCopy* const copy = owned.Find(numbers.U32()))
+            deck.push_back(copy->CardID);
+    }
+    return true;
 }
 
 void Games::Seat(Game& game, const User& user)
@@ -300,31 +314,31 @@ void Games::StartForHost(User& user, ByteReader packet)
 
 void Games::Start(uint32_t id)
 {
-    const Game game = Close(id);
-    if (game.Type & GameTypeDrafted) {
-        for (const User* player : PlayersOf(game))
-            if (!server_.Get<Drafts>().Start(*player, game.ID, game.Type, game.Seats))
-                return CallOff(game, "The practice server has no packs for this draft.");
-        return;
-    }
-
+    Game game = Close(id);
     std::vector<const Resident*> opponents;
     for (const uint32_t seat : game.Seats)
         if (const Resident* const resident = FindResident(seat))
             opponents.push_back(resident);
     const std::vector<const User*> players = PlayersOf(game);
     DeckBuilding::StartGame start_duel;
-    if (players.size() == 1 && opponents.size() == 1)
-        start_duel = [this, id, opponent = opponents[0]](const User& player) {
-            server_.Get<Duels>().Start(player, ToyGame::Player::Plays, id, opponent);
+    const bool is_event = IsTournamentID(id); // each player has one round, against a resident
+    if (is_event ? !opponents.empty() : players.size() == 1 && opponents.size() == 1)
+        start_duel = [=, this](const User& player, const std::vector<int>& deck) {
+            server_.Get<Duels>().Start(
+                player, ToyGame::Player::Plays, is_event ? 0 : id,
+                {.Opponent = opponents[0], .Deck = deck, .TournamentID = is_event ? id : 0});
         };
 
-    if (game.Type & GameTypeLimited) {
+    if (game.Type & GameTypeDrafted) {
+        for (const User* player : players)
+            if (!server_.Get<Drafts>().Start(*player, id, game.Type, game.Seats, start_duel))
+                return CallOff(game, "The practice server has no packs for this draft.");
+    } else if (game.Type & GameTypeLimited) {
         DeckBuilding& building = server_.Get<DeckBuilding>();
         for (const User* player : players)
             building.Begin(*player, id, int(game.Type), building.SealedCards(), start_duel);
     } else if (start_duel) {
-        start_duel(*players[0]);
+        start_duel(*players[0], game.Decks[players[0]->ID]);
     } else {
         CallOff(game, "The practice server only plays duels of one player against one resident.");
     }

@@ -28,9 +28,10 @@ struct Game {
     std::vector<uint32_t> Regulars; // residents who wait here, and open it anew when it is gone
 
     // These are kept by Games.
-    std::vector<uint32_t> Seats; // 0 for a free one
-    uint32_t Time = 0;           // when it was opened
-    int Round = 0;               // counts the comings and goings of players
+    std::vector<uint32_t> Seats;                // 0 for a free one
+    uint32_t Time = 0;                          // when it was opened
+    int Round = 0;                              // counts the comings and goings of players
+    std::map<uint32_t, std::vector<int>> Decks; // card ids, by the players who brought them
 };
 
 // Games from their creation to their start. Residents take the seats that players leave free.
@@ -58,7 +59,8 @@ private:
     void StartForHost(User& user, ByteReader packet);
 
     Game* Find(uint32_t id); // or null
-    bool AcceptDeck(const User& user, const Game& game, uint32_t size, uint8_t join_flag);
+    bool
+    AcceptDeck(const User& user, Game& game, ByteReader numbers, uint32_t size, uint8_t join_flag);
     void SendChallenge(const Game& game, const User& user);
     void Leave(Game& game, const User& user, const std::string& excuse);
 

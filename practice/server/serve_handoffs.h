@@ -24,6 +24,7 @@ public:
 
     // Lost while he has no connection.
     void Send(const ByteWriter& packet);
+    bool IsConnected() const { return connection_ != nullptr; }
     void Cut() { connection_.reset(); }
 
 private:

@@ -60,8 +60,9 @@ void Rooms::LoggedIn(User& user)
     Enter(user, room);
     channels_.SendUsers(ChatOf(room));
     const Resident& keeper = Residents[0];
-    const std::string greeting =
-        "Welcome, " + user.Name + "! The signposts lead to the other rooms.";
+    const std::string greeting = "Welcome, " + user.Name +
+                                 "! The signposts lead to the other rooms. Right-click a name in "
+                                 "the list to chat or challenge; Pemberly loves to trade.";
     server_.Send(user, ChatPacket(ChatOf(room), keeper.ID, SpokenLine(keeper.Name, greeting)));
 }
 

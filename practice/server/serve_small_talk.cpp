@@ -70,7 +70,7 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
     } else if (text == "system") {
         const Channel channel = {CHAT_SYSTEM, ++last_system_chat_};
         server_.Send(user, Packet(PacketSystemChat).U32(channel.ID).Text("The Hall's Office"));
-        server_.Send(user, ChatPacket(channel, 0, SpokenLine("Clerk", "How can we help you?")));
+        server_.Send(user, AdvicePacket(channel, "How can we help you?"));
     } else if (introduced_[user.ID].insert(resident.ID).second) {
         say(SPrintF(
             "Well met, %s. Say @Rchallenge@K and we play, @Rnote@K and I leave you a message, "

@@ -3,6 +3,8 @@
 #include "practice/server/toy_game.h"
 #include "practice/server/toy_questions.h"
 
+#include <algorithm>
+
 namespace practice {
 
 namespace {
@@ -48,6 +50,7 @@ constexpr ToyAction actions[] = {
     {Mountain, Tap, "Add {R}", AddMana<Red>},
     {Plains, Tap, "Add {W}", AddMana<White>},
     {Island, Tap, "Add {U}", AddMana<Blue>},
+    {Swamp, Tap, "Add {B}", AddMana<Black>},
     {KilnApprentice, Cast, "Cast this creature", EnterPlay},
     {GoatOfCivicPride, Cast, "Cast this creature", EnterPlay},
     {FoundryDragon, Cast, "Cast this creature", EnterPlay},
@@ -90,6 +93,21 @@ constexpr ToyAction actions[] = {
 std::span<const ToyAction> ToyActions()
 {
     return actions;
+}
+
+const ToyAction* PlainActionOf(const ToyThing& card)
+{
+    static constexpr ToyAction land = {AnyOtherCard, Tap, "Add {1}", AddMana<Colourless>},
+                               creature = {AnyOtherCard, Cast, "Cast this creature", EnterPlay},
+                               artifact = {AnyOtherCard, Cast, "Cast this artifact", EnterPlay},
+                               spell = {AnyOtherCard, Cast, "Gain 3 life", GainThreeLife};
+    if (card.Printed(ATTR_SPLIT_LEFT) || std::ranges::count(actions, card.Card, &ToyAction::Card))
+        return nullptr;
+    if (card.Printed(ATTR_LAND))
+        return &land;
+    if (card.Printed(ATTR_HAS_CREATURE_TYPES))
+        return &creature;
+    return card.Printed(ATTR_ARTIFACT) ? &artifact : &spell;
 }
 
 std::vector<int> PlayersCards()

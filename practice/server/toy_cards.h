@@ -5,11 +5,13 @@
 #include <span>
 #include <vector>
 
-// What the cards do in the toy game. Their printed texts mean nothing there.
+// What the cards do in the toy game. It reads no printed text: a row here and the card's text in
+// the practice world are kept alike by hand, and most abilities of creatures do nothing.
 
 namespace practice {
 
 enum ToyCard {
+    AnyOtherCard = 0,
     QueueWarden = 1001,
     SealOfApproval = 1002,
     Lamplighter = 1004,
@@ -20,6 +22,7 @@ enum ToyCard {
     MunicipalHedge = 1017,
     Plains = 1025,
     Island = 1026,
+    Swamp = 1027,
     Mountain = 1028,
     Forest = 1029,
 
@@ -68,6 +71,9 @@ struct ToyAction {
 };
 
 std::span<const ToyAction> ToyActions();
+
+// What a card without a row does, so that every deck can be played. Null for the others.
+const ToyAction* PlainActionOf(const ToyThing& card);
 
 // The first cards of a deck, in the order of drawing.
 std::vector<int> PlayersCards();

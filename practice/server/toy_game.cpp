@@ -40,12 +40,12 @@ int ToyThing::Printed(uint32_t attribute) const
     return GetAttrValue(attribute, 0, FindCardByTextureNumber(Card));
 }
 
-ToyGame::ToyGame(const std::vector<std::string>& names, Player player, std::vector<int> first_hand)
+ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Cards& cards)
     : player_(player)
 {
     for (const std::string& name : names)
         Seats.push_back({.Name = name});
-    Deal(0, PlayersCards(), first_hand);
+    Deal(0, cards.Deck.empty() ? PlayersCards() : cards.Deck, cards.FirstHand);
     for (int seat = 1; seat < std::ssize(Seats); ++seat)
         Deal(seat, OpponentsCards(), {});
     if (player != Player::Watches)
@@ -59,7 +59,7 @@ void ToyGame::Deal(int seat, std::vector<int> cards, const std::vector<int>& fir
         for (const int card : some)
             Create(card, seat, zone);
     };
-    cards.resize(deck_size, Forest);
+    cards.resize(std::max(cards.size(), deck_size), Forest);
     const auto library = cards.begin() + hand_size;
     add(std::vector<int>(first_lands, Forest), ZONE_IN_PLAY);
     add(first_hand.empty() ? std::vector(cards.begin(), library) : first_hand, ZONE_HAND);
@@ -359,6 +359,9 @@ std::vector<ToyGame::Offer> ToyGame::MainOffersOf(ToyThing& thing)
         offer->Row = &action;
         offers.push_back(std::move(*offer));
     }
+    if (const ToyAction* const action = PlainActionOf(thing))
+        if (std::optional<Offer> offer = OfferFor(thing, *action))
+            offers.push_back(std::move(*offer));
     return offers;
 }
 

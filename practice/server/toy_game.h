@@ -56,8 +56,14 @@ public:
         Watches,
     };
 
+    // Of seat 0. Without a deck he plays with PlayersCards.
+    struct Cards {
+        std::vector<int> Deck;      // in the order of drawing
+        std::vector<int> FirstHand; // in place of the deck's first cards
+    };
+
     // It stands at its first state.
-    ToyGame(const std::vector<std::string>& names, Player player, std::vector<int> first_hand = {});
+    ToyGame(const std::vector<std::string>& names, Player player, const Cards& cards = {});
 
     void Advance();
     bool WaitsForPlayer() const

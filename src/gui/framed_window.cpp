@@ -80,9 +80,10 @@ void GUIFramedWindow::DrawTitle(int x, int y) const
         for (const GUIObject* gadget : DragBar->Children())
             room = std::min(room, gadget->X);
     const NarrowClip clip(x, y, x + room - 1, y + Height - 1);
-    MedFont->PrintF(
-        x + DefaultULCornerTexture->Width + 1,
-        y + (DefaultDragBarTexture->Height - MedFont->LineHeight) / 2, "@W@z  %s", Title);
+    const std::string text = "@W@z  " + Title;
+    const int left = DefaultULCornerTexture->Width + 1;
+    Font2* const font = left + MedFont->TextWidth(text) <= room ? MedFont : WindowTitleBarFont;
+    font->Print(x + left, y + (DefaultDragBarTexture->Height - font->LineHeight) / 2, text);
 }
 
 void GUIFramedWindow::DrawBorders(int x, int y) const

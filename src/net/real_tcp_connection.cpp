@@ -30,6 +30,7 @@ std::unique_ptr<RealTCPConnection> RealTCPConnection::Accept()
             NoteError("Failed to accept...", error);
         return nullptr;
     }
+    platform::SendWithoutDelay(socket); // else the second packet of an answer waits for 40 ms
     auto client = std::make_unique<RealTCPConnection>();
     client->UseSocket(socket);
     return client;

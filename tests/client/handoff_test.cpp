@@ -70,7 +70,10 @@ struct HandoffTest : testing::Test {
 
 TEST(HandoffOfTheServerTest, TheTestPlayerJoinsItsReplay)
 {
-    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "2", "-o"}});
+    // It would ask for one game after another, but there is none with this number.
+    Player player(
+        {.Server = {"--duel", "replay", "--life", "1"},
+         .Client = {"-U", "tester", "-P", "secret", "-R", "-1", "-o"}});
     player.Until([&] { return !player.ServerGot(PacketJoinGameServer).empty(); });
     const Bytes join = player.ServerGot(PacketJoinGameServer)[0];
     const uint32_t game = ByteReader(join).At(12).U32();

@@ -51,6 +51,19 @@ bool IsUnderWay(const std::vector<WireEnd>& ends)
     return std::ranges::any_of(ends, [](const WireEnd& end) { return end.UndeliveredBytes > 0; });
 }
 
+// One that has been woken counts, also while it waits for a processor. The sound card's doesn't.
+bool AnotherThreadWorks()
+{
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+        std::string status; // "id (name) state ..."
+        std::getline(std::ifstream(thread.path() / "stat"), status);
+        const bool is_another = std::atoi(status.c_str()) != gettid();
+        if (is_another && status.find("(SDL") == status.npos && status.find(") R ") != status.npos)
+            return true;
+    }
+    return false;
+}
+
 } // namespace
 
 Player::Player(const PlayerOptions& options) : options_(options)
@@ -97,7 +110,7 @@ void Player::EnterFolder()
     setenv("LOGFILENAME", (folder + "/game.log").c_str(), 1);
     setenv("VALDRIN_SETTINGS", (folder + "/settings").c_str(), 1);
     setenv("VALDRIN_MESSAGES", "stderr", 1);
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_VIDEODRIVER", "dummy", 0); // a benchmark may want a real screen
     setenv("SDL_AUDIODRIVER", "dummy", 0); // a test may have a sound card of its own
     InstallBrowser(folder);
 }
@@ -130,8 +143,10 @@ void Player::Settle()
         busy |= wires_change();
         Guest::LetAllReceive();
         quiet = busy ? 0 : quiet + 1;
-        if (options_.ReceiveThread || IsUnderWay(wires))
+        if (IsUnderWay(wires))
             std::this_thread::sleep_for(1ms);
+        while (options_.ReceiveThread && AnotherThreadWorks())
+            std::this_thread::sleep_for(100us);
     }
 }
 

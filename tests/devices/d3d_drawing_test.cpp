@@ -109,6 +109,34 @@ TEST_F(D3DTest, ColoursAreRoundedAndTinted)
     EXPECT_EQ(ColourAt(16, 15), 0u);
 }
 
+// The edge between the fan's two triangles runs from its start through the middle of the screen,
+// which therefore has the fog of that corner and of the opposite one.
+TEST_F(D3DTest, TheSkyStartsAtAnUpperCornerOfTheScreen)
+{
+    TheBoard.Profile.HasTableFog = false;
+    Open(DisplayFormat::Rgb32, DisplayRes::Res512x384);
+    CurGfxDevice->SetFogColor(0, 0, 0);
+    CurGfxDevice->FogOn();
+    SetMode("chart", DrawBlit);
+    SetMode("chart", 0x684, "chart");
+
+    struct Case {
+        float Left, Top;
+        int First, Start; // counted clockwise from the upper left
+    };
+    for (const auto [left, top, first, start] :
+         {Case{0, 0, 3, 0}, {1, 0, 0, 1}, {0, 1, 3, 3}, {0, 1, 2, 2}}) {
+        std::vector<VertexTTF> sky = {{left, top}, {512, top}, {512, 384}, {left, 384}};
+        for (VertexTTF& corner : sky)
+            corner.W0 = 1;
+        sky[start].Fog = sky[(start + 2) % 4].Fog = 255;
+        std::ranges::rotate(sky, sky.begin() + first);
+        CurGfxDevice->ClearScreen(255, 0, 0);
+        CurGfxDevice->TmapZbufClearLETwoTexturesAlphaFogPoly(sky.data(), 4);
+        EXPECT_LT(ColourAt(256, 192) >> 16, 8u) << left << " " << top << " " << first;
+    }
+}
+
 TEST_F(D3DTest, ListsMakeOneCallForAllTrianglesAndNoneForNothing)
 {
     Open();

@@ -75,7 +75,7 @@ TEST_F(D3DTest, LostSurfacesComeBackWhenTheWindowIsActive)
     const WindowEventHandler give_back = [](const platform::Event& event) {
         if (const auto* activated = std::get_if<platform::Activated>(&event);
             activated && activated->Active)
-            TheBoard.Profile.Failures.clear();
+            TheBoard.Profile.Failures[0].Times = 1; // the board needs a moment longer
     };
     AddWindozeMessageHandler(give_back);
     std::jthread player([] {
@@ -84,8 +84,8 @@ TEST_F(D3DTest, LostSurfacesComeBackWhenTheWindowIsActive)
             platform::PostEvent(platform::Activated{active});
         }
     });
-    // It tries once, sleeps, and then restores all three.
-    EXPECT_EQ(CallsOf([] { CurGfxDevice->PageSwap(); }, "Surface.Restore").size(), 4u);
+    // It tries once, sleeps, tries again in vain, and then restores all three.
+    EXPECT_EQ(CallsOf([] { CurGfxDevice->PageSwap(); }, "Surface.Restore").size(), 5u);
     RemoveWindozeMessageHandler(give_back);
     EXPECT_FALSE(ProgramNeedsToSleep);
     EXPECT_EQ(TheBoard.UsedVideoMemory, ScreenMemory);

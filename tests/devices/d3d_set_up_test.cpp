@@ -111,7 +111,7 @@ TEST_F(D3DTest, EachKindOfFailureGivesItsMessage)
 {
     const auto use = [] {
         Open(DisplayFormat::Rgb32);
-        CurGfxDevice->TmapBlit(0, 9, 0, 9, Texture("chart"));
+        CurGfxDevice->SetTextureMode(Texture("chart"), Solid, nullptr);
         CurGfxDevice->DrawPixel(0, 0, 0);
         CurGfxDevice->PageSwap();
         CleanupDisplay();
@@ -134,6 +134,8 @@ TEST_F(D3DTest, EachKindOfFailureGivesItsMessage)
         {"Device.SetLightState", 1,
          "in SetLightState.D3DLIGHTSTATE_FOGSTART,FLOAT_INT.vfogstart.. "},
         {State(D3DRENDERSTATE_SHADEMODE, D3DSHADE_FLAT), 1, "D3DRENDERSTATE_SHADEMODE,shademode"},
+        {State(D3DRENDERSTATE_TEXTUREADDRESS, D3DTADDRESS_WRAP), 2,
+         "TEXTUREADDRESS, is_wrapped.D3DTADDRESS_WRAP:D3DTADDRESS_CLAMP. "},
         {"Viewport.Clear", 1, "zbuf clear in clearregion failed 80000011 17"},
         {texture_creation, 1, "FAIL 80000011 17"},
         {texture_creation, 2, "couldn't create dest texture surface:SCENE.CHART.TGA! 80000011 17"},

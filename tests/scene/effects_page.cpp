@@ -295,10 +295,12 @@ void Blits(Tile& tile)
 // The Direct3D device shows fog only once a mode without fog has come while fog was asked for.
 void WithFog(Tile& tile, auto draw)
 {
+    const float left = tile.Left, top = tile.Top;
     CurGfxDevice->SetFogColor(225, 235, 245);
     CurGfxDevice->SetFogValue(1);
     CurGfxDevice->FogOn();
-    CurGfxDevice->TmapBlit(tile.Left, tile.Left, tile.Top, tile.Top, Tile::Texture("chart"));
+    CurGfxDevice->TmapBlit(
+        left, left, top, top, 1, Tile::Texture("chart"), 1); // it covers no pixel
     CurGfxDevice->FogOff();
     CurGfxDevice->FogOn();
     draw();

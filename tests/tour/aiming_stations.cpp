@@ -1,7 +1,5 @@
-#include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
-#include "client/duel/test_duel.h"
-#include "client/settings/preferences.h"
+#include "client/duel/toy_duel.h"
 #include "gui/buttons.h"
 #include "gui/number_gadget.h"
 #include "tour/tour.h"
@@ -11,61 +9,9 @@ using namespace practice;
 
 namespace {
 
-// Of the first card with this id in a zone; no link copy.
-ValdrinCardWindow* Find(int card_id, ZoneKind kind, int seat = 0)
-{
-    for (const ValdrinThing& thing : TheDuel().ZoneWindows().Window(kind, seat).Content.Things)
-        if (thing.Value(ATTR_CARD_ID) == card_id && !thing.LinkCopy)
-            return CardOfThing(thing.ThingId);
-    return nullptr;
-}
-
-ValdrinCardWindow* Theirs(int card_id)
-{
-    return Find(card_id, ZoneKind::InPlay, 1);
-}
-
-ValdrinCardWindow* InHand(int card_id)
-{
-    return Find(card_id, ZoneKind::Hand);
-}
-
-// Says OK to all else.
-void GoOnUntilAsked(Player& player, std::string_view text)
-{
-    constexpr int most_questions = 100;
-    for (int questions = 0; questions < most_questions; ++questions) {
-        LetCardsLand(player);
-        if (player.The<PromptingWindow>()->Shown().Text.starts_with(text))
-            return;
-        player.Click("OK");
-    }
-    player.GiveUp("the game never asks that");
-}
-
-void Resolve(Player& player)
-{
-    GoOnUntilAsked(player, "Play a land");
-}
-
-void GoToNextTurn(Player& player)
-{
-    player.Click("OK");
-    Resolve(player);
-}
-
-void Begin(Player& player)
-{
-    GlobalPrefs.OthersCardSize = 2;
-    player.SignIn();
-    player.Click("No");
-    Resolve(player);
-}
-
 void Play(Player& player, int card_id)
 {
-    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
-    player.Drag(InHand(card_id), {area, area->Width - 120, 40});
+    player.Drag(InHand(card_id), OwnArea());
     Resolve(player);
 }
 
@@ -77,7 +23,7 @@ void Expect(Player& player, bool holds, Caller caller = Caller::current())
 
 void AimSpells(Player& player)
 {
-    Begin(player);
+    BeginToyGame(player);
     GoToNextTurn(player);
     GoToNextTurn(player);
 
@@ -111,9 +57,9 @@ void AimSpells(Player& player)
 
 void UseAbilities(Player& player)
 {
-    Begin(player);
+    BeginToyGame(player);
     Play(player, MossOnTheSteps);
-    player.Click(Find(MossOnTheSteps, ZoneKind::InPlay));
+    player.Click(CardIn(MossOnTheSteps, ZoneKind::InPlay));
     player.Click(OwnMana(3));
     TakePicture(player, "extra_mana");
     player.Click(OwnMana(3));
@@ -123,7 +69,7 @@ void UseAbilities(Player& player)
     player.Click(InHand(StampOfUndo));
     Resolve(player);
 
-    player.Drag(Find(StampOfUndo, ZoneKind::InPlay), Find(Pigeon, ZoneKind::InPlay));
+    player.Drag(CardIn(StampOfUndo, ZoneKind::InPlay), CardIn(Pigeon, ZoneKind::InPlay));
     TakePicture(player, "menu");
     player.Click("Deal 1 damage");
     LetCardsLand(player);
@@ -133,24 +79,24 @@ void UseAbilities(Player& player)
 
     player.Click(InHand(PosthumousPromotion));
     TakePicture(player, "graveyard");
-    player.Click(Find(Pigeon, ZoneKind::Graveyard));
+    player.Click(CardIn(Pigeon, ZoneKind::Graveyard));
     Resolve(player);
-    player.Drag(InHand(TheOriginalStapler), Find(Pigeon, ZoneKind::InPlay));
+    player.Drag(InHand(TheOriginalStapler), CardIn(Pigeon, ZoneKind::InPlay));
     TakePicture(player, "same_controller");
-    player.Click(Find(StampOfUndo, ZoneKind::InPlay));
+    player.Click(CardIn(StampOfUndo, ZoneKind::InPlay));
     Resolve(player);
-    Expect(player, Find(Pigeon, ZoneKind::InPlay)->LiesSideways());
+    Expect(player, CardIn(Pigeon, ZoneKind::InPlay)->LiesSideways());
 }
 
 // The opponent gets one more blocker with each turn after his first.
 void AttackWith(Player& player, int card_id, int blockers)
 {
-    Begin(player);
+    BeginToyGame(player);
     Play(player, card_id);
     for (int turn = 0; turn <= blockers; ++turn)
         GoToNextTurn(player);
     GoOnUntilAsked(player, "Choose your attackers");
-    player.Click(Find(card_id, ZoneKind::InPlay));
+    player.Click(CardIn(card_id, ZoneKind::InPlay));
     GoOnUntilAsked(player, "Divide");
 }
 
@@ -172,14 +118,6 @@ void DivideBetweenBlockers(Player& player)
     player.Click("OK");
     Resolve(player);
     Expect(player, !Theirs(Lamplighter) && Theirs(MunicipalHedge));
-}
-
-PlayerOptions Holding(std::initializer_list<ToyCard> cards)
-{
-    std::string hand;
-    for (const ToyCard card : cards)
-        hand += (hand.empty() ? "" : ",") + std::to_string(card);
-    return {.Server = {"--duel", "play", "--hand", hand}, .Width = 1280, .Height = 800};
 }
 
 const Station stations[] = {

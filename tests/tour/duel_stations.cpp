@@ -1,5 +1,7 @@
-#include "client/duel/test_duel.h"
+#include "client/chat/chat_panel.h"
+#include "client/duel/toy_duel.h"
 #include "client/settings/preferences.h"
+#include "gui/string_gadget.h"
 #include "tour/tour.h"
 
 #include <algorithm>
@@ -19,6 +21,7 @@ void PlayADuel(Player& player)
 {
     player.SignIn();
     player.UntilShown("mulligan");
+    LetCardsLand(player);
     TakePicture(player, "mulligan");
     player.Click("No");
     player.UntilShown("Play a land");
@@ -26,8 +29,9 @@ void PlayADuel(Player& player)
     player.PointAt(CardToClick(practice::FoundryDragon, ZoneKind::Hand));
     TakePicture(player, "main");
     PlayUntil(player, [] { return SomeCardHas(ATTR_IS_BLOCKING); });
+    LetCardsLand(player);
     TakePicture(player, "block");
-    PlayUntil(player, [] { return PanelOf(1)->ShownLife() < 20; });
+    PlayUntil(player, [life = PanelOf(1)->ShownLife()] { return PanelOf(1)->ShownLife() < life; });
     TakePicture(player, "wound");
     PlayUntil(player, [&] { return !player.Boxes().empty(); });
     player.PointAt("OK");
@@ -87,6 +91,46 @@ void ShowAllZones(Player& player)
     duel.Send(state);
     player.Wait(660ms);
     TakePicture(player);
+
+    state = PlainState(20, Asking(PromptOkay, "Have a look around."));
+    constexpr int unknown_zone = 0xF5000;
+    state.AddThing(SentThing(8, Ballast, ZONE_SIDEBOARD, 0));
+    state.AddThing(SentThing(9, FinalNotice, ZONE_REMOVED, 0, {{ATTR_MADNESS, 1}}));
+    duel.Send(state);
+    TakePicture(player, "madness");
+    duel.Send(PlainState().AddThing(SentThing(10, Pigeon, unknown_zone, 1)));
+    TakePicture(player, "unknown");
+
+    state = PlainState(20, Asking(PromptOkay, "Pay your respects."));
+    for (int id = 8; const int card : {GullWithAPlan, Lamplighter, FoundryDragon, FinalNotice})
+        for (const int seat : {0, 1})
+            state.AddThing(SentThing(id++, card, ZONE_GRAVEYARD + seat, seat));
+    duel.Send(state);
+    player.Click(GraveyardOf(0));
+    TakePicture(player, "graveyards");
+}
+
+void OpenEveryBox(Player& player)
+{
+    BeginToyGame(player);
+    const auto say_no = [&](const char* detail) {
+        TakePicture(player, detail);
+        player.Click("No");
+    };
+    OpenGameMenu(player);
+    player.Click("Concede?");
+    say_no("concede");
+    OpenGameMenu(player);
+    player.Click("Concede Match?");
+    say_no("concede_match");
+    player.Fill(TheDuel().ChatBox().InputLine, "adjourn\n");
+    say_no("adjourn");
+    player.Fill(TheDuel().ChatBox().InputLine, "draw\n");
+    say_no("draw");
+    player.ServerSends(Packet(PacketCancelGame)
+                           .U32(TheDuel().Handoff.GameID)
+                           .Text("The game server has closed for lunch."));
+    TakePicture(player, "cancelled");
 }
 
 PlayerOptions Watching(const char* seats)
@@ -97,6 +141,7 @@ PlayerOptions Watching(const char* seats)
 const Station stations[] = {
     {"duel", PlayADuel, {.Server = {"--duel", "play", "--step", "500"}}},
     {"duel_zones", ShowAllZones},
+    {"duel_boxes", OpenEveryBox, {.Server = {"--duel", "play"}}},
     {"duel_of_2", WatchADuel, Watching("2")},
     {"duel_of_3", WatchADuel, Watching("3")},
     {"duel_of_4", WatchADuel, Watching("4")},

@@ -1,5 +1,6 @@
 #include "client/chat/user_actions.h"
 #include "client/lobby/lobby_messages.h"
+#include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -17,7 +18,7 @@ void EnterHall(Player& player)
 void Enter(Player& player, const char* signpost)
 {
     EnterHall(player);
-    player.Click(Spot(signpost).In(player.The<RoomBitmapsWindow>()));
+    ClickInRoom(player, signpost);
 }
 
 void ShowHall(Player& player)

@@ -1,8 +1,6 @@
 #include "client/chat/chat_panel.h"
 #include "client/duel/test_duel.h"
-#include "client/test_server.h"
 #include "gui/string_gadget.h"
-#include "practice/server/serve_duels.h"
 #include "tour/tour.h"
 
 using namespace std::chrono_literals;
@@ -21,11 +19,6 @@ void Play(Player& player, int card)
 void MeetEveryQuestion(Player& player)
 {
     player.SignIn();
-    // Only now the window has its size, by which the table places its pop-up zones.
-    Server& server = player.TheServer();
-    server.Get<practice::Duels>().Start(
-        *server.SignedInUsers().at(0), practice::ToyGame::Player::Plays);
-    player.Settle();
     player.Click("No");
     Play(player, CustomsHouse);
     player.Click(CardToClick(CustomsHouse, ZoneKind::InPlay), platform::ShiftHeld);
@@ -48,6 +41,8 @@ void MeetEveryQuestion(Player& player)
     Play(player, BottomlessTipJar);
     TakePicture(player, "number");
     player.Click("OK");
+    player.WaitUntilNothingMoves();
+    TakePicture(player, "shield");
     Play(player, GrassOnTheAgenda);
     TakePicture(player, "piles");
     player.Click(Spot("Select").Nth(0));
@@ -81,7 +76,7 @@ void StepThroughAReplay(Player& player)
 constexpr const char* asking_hand = "2016,1030,2012,2012,2012,2001,1021,1001,1024,1018,1011";
 
 const Station stations[] = {
-    {"duel_questions", MeetEveryQuestion, {.Server = {"--hand", asking_hand}}},
+    {"duel_questions", MeetEveryQuestion, {.Server = {"--duel", "play", "--hand", asking_hand}}},
     {"duel_replay", StepThroughAReplay, {.Server = {"--duel", "replay"}}},
 };
 

@@ -177,9 +177,10 @@ void CardWindow::DrawEffect(int x, int y)
         frame.Panel);
 
     const std::string_view text = GetAttrValueString(ATTR_EFFECT_TEXT, CardAttributes);
-    if (!text.empty() && Width > WidestCardWithoutText) {
+    if (!text.empty()) {
         const CardBox text_box = place.Box({25, 174, 172, 253});
-        FitToCardBox(text, CardTextOptions::For(text_box, Height)).Print(text_box);
+        if (Width > WidestCardWithoutText)
+            FitToCardBox(text, CardTextOptions::For(text_box, Height)).Print(text_box);
 
         const CardBox picture_box = place.Box({12, is_white ? 4 : 18, 184, 158});
         const int source = effect.Number(ATTR_EFFECT_CARD) & ~FOIL_CARD;

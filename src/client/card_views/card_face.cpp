@@ -43,7 +43,8 @@ void Fill(const Colour& colour, const CardBox& box)
         colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
 }
 
-// A line that is too wide ends in dots, behind a letter.
+} // namespace
+
 std::string Shortened(Font2& font, const std::string& line, int width)
 {
     constexpr std::string_view dots = "..";
@@ -59,8 +60,6 @@ std::string Shortened(Font2& font, const std::string& line, int width)
     StrAppend(shortened, dots);
     return shortened;
 }
-
-} // namespace
 
 void DrawXValue(int value, const CardBox& picture, const CardPlace& place)
 {
@@ -197,6 +196,8 @@ std::optional<int> CardFace::DrawPowerAndToughness() const
                                    : place_.Width - window_.HighlightThickness() + 1;
     const int left = place_.X + right - font.TextWidth(text);
     const bool sick = card_.Number(ATTR_SUMMONING_SICK) && !card_.Number(ATTR_HASTE);
+    if (sick)
+        ShadeWhiteFrame(left - 1, y + 2, font.TextWidth(text), font.LineHeight - 2);
     font.PrintF(left, y, "%s%s", sick ? "@Z@Y" : FootColour(), text);
 
     if (const int damage = card_.Number(ATTR_DAMAGE))
@@ -234,8 +235,19 @@ Font2* CardFace::DrawName(int right) const
         Fill(
             NameColour() == black_name ? black_name_plate : light_name_plate,
             {left, top + 1, left + size.Width, top + size.Height + 1});
+    else if (NameColour() != FootColour())
+        ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);
     return &font;
+}
+
+// Under bright letters, which could not be read on it.
+void CardFace::ShadeWhiteFrame(int x, int y, int width, int height) const
+{
+    if (!frame_.IsWhite)
+        return;
+    CurGfxDevice->DarkenRect(x, y, width, height);
+    CurGfxDevice->DarkenRect(x, y, width, height);
 }
 
 // It tells whether the card can be had, and what the player can do with it.

@@ -32,6 +32,7 @@ private:
     void DrawArtist(Font2& font, std::optional<int> numbers_left) const;
 
     std::string_view NameColour() const;
+    void ShadeWhiteFrame(int x, int y, int width, int height) const;
     std::string_view FootColour() const { return frame_.IsWhite ? "@K" : "@Z@W"; }
     bool IsLarge() const { return place_.Width > 100; }
 
@@ -45,3 +46,6 @@ private:
 
 // What was chosen for X, over the picture of a card or an effect. Nothing for 0.
 void DrawXValue(int value, const CardBox& picture, const CardPlace& place);
+
+// A line that is too wide ends in dots, behind a letter.
+std::string Shortened(Font2& font, const std::string& line, int width);

@@ -4,6 +4,8 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/card_views/card_filter.h"
+#include "client/collection/card_collection.h"
+#include "client/decks/visual_deck_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 
@@ -38,6 +40,11 @@ ConstructedEditorWindow::ConstructedEditorWindow()
 void ConstructedEditorWindow::SyncronizeDeckEditor()
 {
     pool_.Synchronise();
+    const bool has_none = switches_.OnlyOwned && MyCollection.Copies().empty();
+    pool_panel_->Pictures->EmptyText = GetString(
+        has_none ? "Your cards come when you sign in.\nTo build from all cards, switch off\n\"Only "
+                   "display cards I own.\""
+                 : "No card passes the filter.");
     for (Panel* panel : own_panels_)
         panel->Refresh();
     GetDeckStatus();

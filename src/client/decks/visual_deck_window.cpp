@@ -1,7 +1,9 @@
 #include "client/decks/visual_deck_window.h"
 
 #include "base/localised_text.h"
+#include "gfx/font2.h"
 #include "gfx/textures.h"
+#include "gui/default_fonts.h"
 #include "gui/default_textures.h"
 #include "gui/painting.h"
 #include "gui/scroll_bar.h"
@@ -271,6 +273,15 @@ void VisualDeckWindow::Draw(int x, int y)
         backdrop_, left - ScrollX % backdrop_->Width, top - ScrollY % backdrop_->Height, right,
         bottom);
     GUIObject::Draw(x, y);
+    if (groups_.empty() && !EmptyText.empty())
+        DrawEmptyText(left, top);
     if (MouseOwner == this)
         DrawBand(left, top);
+}
+
+void VisualDeckWindow::DrawEmptyText(int left, int top) const
+{
+    std::string text = "@W@Z" + EmptyText;
+    const TextExtent size = MedFont->TextSizeAndWrap(text, Width - 2 * gap);
+    MedFont->Print(left + (Width - size.Width) / 2, top + (Height - size.Height) / 2, text);
 }

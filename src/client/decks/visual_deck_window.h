@@ -23,6 +23,7 @@ public:
     PileRule Rule = PileRule::Colour; // the last one chosen
     bool MarksUnowned = true;         // copies without a serial have blue names
     int OtherTeamPlace = -1;          // copies with this TeamPlace are translucent
+    std::string EmptyText;            // markup, for a pool that shows no card
 
     // The place in the panel that it shares with its scroll bars.
     void SetRoom(const Area& room);
@@ -75,6 +76,7 @@ private:
     void LayOutPiles();
     void LayOutPool();
     void ShowVisibleGroups();
+    void DrawEmptyText(int left, int top) const;
     void CheckNeedScrollBars() override;
     void Scroll(int x, int y);
 

@@ -41,12 +41,20 @@ const struct CardChooser {
     {PromptLandName, {{ATTR_NO_NAME_TOKEN, 1}}, {{ATTR_LAND, 1}, {ATTR_AVAILABLE, 1}}},
 };
 
+ChooserLines Alphabetical(ChooserLines lines)
+{
+    std::ranges::sort(lines, [](const ChooserLine& a, const ChooserLine& b) {
+        return strcasecmp(a.Text.c_str(), b.Text.c_str()) < 0;
+    });
+    return lines;
+}
+
 ChooserLines CreatureTypeLines()
 {
     ChooserLines lines;
     for (const CreatureTypeStruct& type : CreatureTypesArray)
         lines.push_back({type.Name, type.ID});
-    return lines;
+    return Alphabetical(std::move(lines));
 }
 
 GUIButton* NewButton(const char* label, int message)
@@ -71,10 +79,7 @@ ChooserLines CardNameLines(std::span<const AttrList> patterns)
                      GetAttrValue(ATTR_CARD_ID, -1, *card)});
         }
     }
-    std::ranges::sort(lines, [](const ChooserLine& a, const ChooserLine& b) {
-        return strcasecmp(a.Text.c_str(), b.Text.c_str()) < 0;
-    });
-    return lines;
+    return Alphabetical(std::move(lines));
 }
 
 ChooserWindow::ChooserWindow(

@@ -42,13 +42,19 @@ const PlacedCard* StartOf(const PlacedCard& card, const PlacesByThing& before)
     return nullptr;
 }
 
-bool FliesFrom(const PlacedCard& start, const PlacedCard& card, bool resized)
+bool StaysInItsZone(const PlacedCard& card, const PlacesByThing& before)
+{
+    const auto [first, end] = before.equal_range(card.ThingID);
+    return std::any_of(first, end, [&](const auto& old) { return old.second.In == card.In; });
+}
+
+bool FliesFrom(const PlacedCard& start, const PlacedCard& card)
 {
     if (SquaredDistance(start.Place, card.Place) == 0)
         return false;
     if (start.ThingID == card.ThingID && card.In->IsGraveyard())
         return false;
-    return start.In != card.In || (card.In->Kind != ZoneKind::Stack && !resized);
+    return start.In != card.In || card.In->Kind != ZoneKind::Stack;
 }
 
 TableRect Between(const TableRect& from, const TableRect& to, int64_t elapsed, int duration)
@@ -93,9 +99,11 @@ void Flights::Begin(const std::vector<PlacedCard>& cards, bool resized, const Or
     frames_ = 0;
     for (size_t number = 0; number < cards.size() && under_way_.size() < most_flights; ++number) {
         const PlacedCard& card = cards[number];
+        if (resized && StaysInItsZone(card, before))
+            continue;
         const auto former_zone = unknown_zone_cards_.find(card.ThingID);
         if (const PlacedCard* const start = StartOf(card, before)) {
-            if (FliesFrom(*start, card, resized))
+            if (FliesFrom(*start, card))
                 under_way_.push_back({number, start->Place, start->Place, start->In != card.In});
         } else if (former_zone != unknown_zone_cards_.end()) {
             if (const std::optional<TableRect> origin = origin_of(number, former_zone->second))

@@ -9,11 +9,10 @@
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
+#include "client/duel/zone_frames.h"
 #include "client/settings/preferences.h"
 #include "client/tutorial/tutorial.h"
-#include "gfx/font2.h"
 #include "gfx/text_markup.h"
-#include "gui/default_fonts.h"
 #include "sound/sound_effects.h"
 
 #include <algorithm>
@@ -26,7 +25,6 @@ constexpr int tick_volume = 90;
 
 // A seat's revealed cards lie like a short flight of stairs.
 constexpr int reveal_width = 120, reveal_height = 160, reveal_step = 20, reveal_places = 4;
-constexpr int beside_title = 56; // the frame's corners and the close gadget
 
 } // namespace
 
@@ -94,7 +92,7 @@ void GameNotices::TakeRevealedCard(ByteView packet)
     const int offset = reveal_step * reveal_counts_[seat];
     reveal_counts_[seat] = (reveal_counts_[seat] + 1) % reveal_places;
     const std::string title = SPrintF(GetFormat("%s reveals"), MarkupOf(seats.Names[seat]));
-    const int width = std::max(reveal_width, MedFont->TextWidth(title) + beside_title);
+    const int width = std::max(reveal_width, WidthForTitle(title, 1));
     auto* const window = new CardPopupWindow(
         area.X + std::max(0, (area.Width - width) / 2) + offset,
         area.Y + std::max(0, (area.Height - reveal_height) / 2) + offset, width, reveal_height,

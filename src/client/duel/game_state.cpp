@@ -64,15 +64,13 @@ Result<ValdrinThing> ReadThing(ByteReader& element)
     AttrList attributes;
     if (card_id != -1)
         attributes = CloneAttributeList(FindCardByTextureNumber(card_id));
-    const bool types_replaced = FindAttr(ATTR_CREATURE_TYPE, *sent) != nullptr;
-    if (types_replaced)
+    if (FindAttr(ATTR_CREATURE_TYPE, *sent)) // they replace all the printed ones
         for (uint32_t type = ATTR_CREATURE_TYPE; DeleteAttr(type, attributes);)
             ++type;
     AddAttributes(attributes, *sent);
     return ValdrinThing{
         .ThingId = GetAttrValue(ATTR_THING_ID, 0, attributes),
         .Attributes = std::make_shared<const AttrList>(std::move(attributes)),
-        .TypesReplaced = types_replaced,
         .FromZone = from_zone,
     };
 }

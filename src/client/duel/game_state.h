@@ -71,7 +71,6 @@ struct ValdrinThing {
 
     int ThingId = 0;
     std::shared_ptr<const AttrList> Attributes; // those of its card, and over them the server's
-    bool TypesReplaced = false;                 // its creature types are not the printed ones
     int FromZone = -1;                          // where it was before; -1 for nowhere to be seen
 
     // Of a copy in a zone:

@@ -3,6 +3,8 @@
 #include "client/card_views/chess_clock.h"
 #include "client/duel/status_panel.h"
 #include "client/settings/backgrounds.h"
+#include "client/shell/fonts.h"
+#include "gfx/font2.h"
 #include "gui/painting.h"
 
 InPlayWindow::InPlayWindow(const Zone& content, const Seating& seats, CardListener& listener)
@@ -67,6 +69,19 @@ void InPlayWindow::Draw(int x, int y)
     PlayAreaWindow::Draw(x, y);
     const NarrowClip clip(x + X, y + Y, x + X + Width - 1, y + Y + Height - 1);
     Animations.Draw(x + X, y + Y, PanelWidth());
+    if (!Label.empty())
+        DrawLabel(x + X + Width, y + Y + Height);
+}
+
+void InPlayWindow::DrawLabel(int right, int bottom) const
+{
+    constexpr int room_for_clock = 82;
+    const int width = SmallFont->TextWidth(Label), height = SmallFont->LineHeight;
+    const int x = right - room_for_clock - width, y = bottom - height - 2;
+    if (x < right - Width + PanelWidth()) // it would cover the life
+        return;
+    CurGfxDevice->DarkenRect25Percent(x, y, width, height);
+    SmallFont->Print(x, y - 3, Label);
 }
 
 void InPlayWindow::Animate()

@@ -18,6 +18,7 @@ public:
     ChessClock* const Clock;
 
     SeatAnimations Animations;
+    std::string Label; // beside the clock
 
     // One of BackgroundImages, by any name that finds it; else the one with this index, counted
     // round.
@@ -34,4 +35,7 @@ public:
 protected:
     ~InPlayWindow() override = default;
     int PanelWidth() const override;
+
+private:
+    void DrawLabel(int right, int bottom) const;
 };

@@ -22,7 +22,6 @@
 #include "client/session/packet_table.h"
 #include "client/settings/backgrounds.h"
 #include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "client/shell/game_endings.h"
 #include "client/shell/pending_handoffs.h"
 #include "client/shell/test_player.h"
@@ -134,6 +133,9 @@ ValdrinPlayWindow::ValdrinPlayWindow(
         area->SetBackground(handoff.Seats[seat].Background, seat);
         area->StatusPanel->SetAvatar(uint8_t(handoff.Seats[seat++].Avatar));
     }
+
+    if (!tutorial_)
+        zones_.InPlayAreas()[seats_.LocalSeat]->Label = SPrintF("@wID: %d", handoff.GameID);
 
     chat_->Flags |= FlagNeverToFront;
     chat_->ChannelID = handoff.GameID;
@@ -416,19 +418,8 @@ void ValdrinPlayWindow::Draw(int x, int y)
 {
     GUIGroupWindow::Draw(x, y);
     overlay_->DrawLayer(InvisibleWindow::Layer::Top);
-    tutorial_ ? tutorial_->Arrows().Draw() : DrawGameID();
-}
-
-// Beside the player's own clock.
-void ValdrinPlayWindow::DrawGameID() const
-{
-    const GUIObject& area = *zones_.InPlayAreas()[seats_.LocalSeat];
-    const std::string text = SPrintF("@wID: %d", Handoff.GameID);
-    const int width = SmallFont->TextWidth(text), height = SmallFont->LineHeight;
-    const int x = area.AbsoluteX() + area.Width - width - 82;
-    const int y = area.AbsoluteY() + area.Height - height - 2;
-    CurGfxDevice->DarkenRect25Percent(x, y, width, height);
-    SmallFont->Print(x, y - 3, text);
+    if (tutorial_)
+        tutorial_->Arrows().Draw();
 }
 
 void ValdrinPlayWindow::Animate()

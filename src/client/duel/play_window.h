@@ -86,7 +86,6 @@ private:
     void TakeProgress(const TurnStep& step, bool waits);
 
     void SendPreferences();
-    void DrawGameID() const;
 
     Seating seats_;
     GameLine line_;

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
+#include "client/card_views/card_face.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/duel/zone_window.h"
@@ -26,6 +27,7 @@ constexpr int mana_rows = int(MapToManaDisplay.size());
 
 constexpr int counts_percent = 60; // of the width; the mana has the rest
 constexpr int full_graveyard = 7;  // from here on its count is green
+constexpr int small_print = 5;     // of CardTextRenderingFonts
 constexpr int own_volume = 127, others_volume = 95;
 
 // By PanelSize
@@ -254,9 +256,11 @@ void PlayerStatusWindow::Draw(int x, int y)
     if (!face_on_top_)
         DrawFace(x, face_y);
 
-    const std::string name = (is_active_ ? "@Z@G" : "@Z@W") + MarkupOf(seats_.Names[Seat]);
-    Font2& name_font = NameFont(name);
-    name_font.Print(x + border, name_y, name);
+    const std::string name = MarkupOf(seats_.Names[Seat]);
+    const int name_room = FaceWidths[size_] - border;
+    Font2& name_font = NameFont(name, name_room);
+    name_font.Print(
+        x + border, name_y, (is_active_ ? "@Z@G" : "@Z@W") + Shortened(name_font, name, name_room));
     Font2& count_font = FontOfHeight(1, pool_->Height / mana_rows);
     DrawMana(x, pool_y, count_font);
     if (const auto& look = looks[size_]; marks_.GraveyardIsLit)
@@ -265,18 +269,19 @@ void PlayerStatusWindow::Draw(int x, int y)
             CurGfxDevice->LoadTexture(look.GraveyardHighlight));
     if (!ScriptSuppressesUpdates(seats_.Script))
         DrawCounts(x, pool_y, count_font);
-    DrawLife(x, y, name_font.LineHeight);
+    DrawLife(x, y, std::max(name_font.LineHeight, StatusRenderingFonts.back()->LineHeight));
     if (marks_.FaceIsDark)
         CurGfxDevice->DarkenRect25Percent(x, face_y, FaceWidths[size_] - 1, FaceHeight[size_] - 1);
     DrawChildren(x, y);
 }
 
-Font2& PlayerStatusWindow::NameFont(std::string_view name) const
+// A name that is too long for all the panel's fonts gets the small print of the cards.
+Font2& PlayerStatusWindow::NameFont(std::string_view name, int room) const
 {
-    return FirstFont(0, [&](Font2* font) {
-        return font->LineHeight <= 0.068 * Parent->Height &&
-               font->TextWidth(name) < FaceWidths[size_];
+    Font2& font = FirstFont(0, [&](Font2* each) {
+        return each->LineHeight <= 0.068 * Parent->Height && each->TextWidth(name) <= room;
     });
+    return font.TextWidth(name) <= room ? font : *CardTextRenderingFonts[small_print];
 }
 
 std::string PlayerStatusWindow::FacePicture() const
@@ -358,5 +363,6 @@ void PlayerStatusWindow::DrawLife(int x, int y, int name_height) const
         y += spare_height / 2 - border + 5 + (largest ? 8 : 0) - (small ? 13 : 6);
     else
         y += pool_->Height + spare_height * 3 / 4 + 1;
+    CurGfxDevice->DarkenRect(x - 1, y + 2, size.Width + 2, size.Height - 4); // faces are light
     font.Print(x, y, "@W@Z" + text);
 }

@@ -60,7 +60,7 @@ protected:
 private:
     int ItemAt(int x, int y) const;
     std::string FacePicture() const;
-    Font2& NameFont(std::string_view name) const;
+    Font2& NameFont(std::string_view name, int room) const;
     void DrawFace(int x, int y) const;
     void DrawMana(int x, int y, Font2& font) const;
     void DrawCounts(int x, int y, Font2& font) const;

@@ -10,6 +10,7 @@
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/animation.h"
+#include "gui/number_gadget.h"
 #include "gui/painting.h"
 #include "gui/redraw.h"
 
@@ -264,5 +265,18 @@ void InvisibleWindow::DrawLayer(Layer layer) const
         DrawRibbon(arrow);
         if (arrow.Amount != 0)
             DrawAmount(arrow);
+    }
+    if (!over_pop_ups && !arrows_.empty())
+        DrawFieldsAgain();
+}
+
+// An arrow to a card ends just where its number stands.
+void InvisibleWindow::DrawFieldsAgain() const
+{
+    for (const ValdrinCardWindow* card : cards_) {
+        if (!card || !card->DamageGadget || card->IsInFlight || CardIsInPopupWindow(*card))
+            continue;
+        const NarrowClip clip = ClipTo(PlaceOnScreen(card->ZoneWindow));
+        card->DamageGadget->Draw(card->AbsoluteX(), card->AbsoluteY());
     }
 }

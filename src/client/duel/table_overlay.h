@@ -47,6 +47,7 @@ private:
     void ShowFlights(bool shown);
     std::optional<ArrowEnd> WhereIs(int thing_or_seat) const;
     void UpdateArrows();
+    void DrawFieldsAgain() const;
 
     const Seating& seats_;
     const TableZones& zones_;

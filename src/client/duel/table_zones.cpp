@@ -48,20 +48,22 @@ TitleBar TitleBarOf(ZoneKind kind, const Seating& seats)
     case ZoneKind::Shields:
     case ZoneKind::Triggers:
         return TitleBar::Minimise;
+    case ZoneKind::GraveyardPile:
+        return TitleBar::None;
     default:
         return TitleBar::Plain;
     }
 }
 
-// A pop-up that the player has left at the edge of its seat's area stays there when the area moves.
-// Else it would come to lie over the prompt, or on another seat's cards.
-void FollowArea(GUIObject& pop_up, const GUIObject& area, const TableRect& new_area)
+int WidthWithTitle(const FramedPlayWindow& frame, int least)
 {
-    if (pop_up.X != area.X)
-        return;
-    pop_up.X = new_area.X;
-    if (pop_up.Y == area.Y)
-        pop_up.Y = new_area.Y;
+    return std::max(least, WidthForTitle(frame.Title, int(frame.DragBar->Children().size())));
+}
+
+int HeightWithCards(const FramedPlayWindow& frame, int card_size, int least)
+{
+    constexpr int margins = 8;
+    return std::max(least, CardHeights[card_size] + margins + frame.TopBorder + frame.BottomBorder);
 }
 
 } // namespace
@@ -107,8 +109,11 @@ void TableZones::AddFrame(PlayAreaWindow* window)
     duel_.AddChildToHead(frame);
 
     if (zone.Kind == ZoneKind::GraveyardPile) {
+        // It is too narrow to spare anything for a frame.
         frame->ResizableEdges = frame->ShadowDepth = 0;
-        frame->Flags |= FlagNotMovable | FlagNeverToFront;
+        frame->LeftBorder = frame->RightBorder = frame->BottomBorder = 0;
+        frame->TopBorder = 1;
+        frame->Flags |= FlagNoFrame | FlagNeverToFront;
     } else if (zone.Kind == ZoneKind::Triggers) {
         frame->ResizableEdges = LeftEdge | RightEdge;
         frame->ShadowDepth = 0;
@@ -253,8 +258,6 @@ void TableZones::Place(const TableLayout& layout)
 {
     for (int seat = 0; seat < seats_.NSeats; ++seat) {
         const SeatLayout& places = layout.Seats[seat];
-        for (const ZoneKind kind : {ZoneKind::Library, ZoneKind::Sideboard, ZoneKind::Graveyard})
-            FollowArea(*Window(kind, seat).Frame, *in_play_[seat], places.Area);
         in_play_[seat]->Place(places);
         PlayAreaWindow& hand = Window(ZoneKind::Hand, seat);
         MoveTo(hand, places.Hand);
@@ -262,35 +265,42 @@ void TableZones::Place(const TableLayout& layout)
         PlayAreaWindow& pile = Window(ZoneKind::GraveyardPile, seat);
         MoveTo(*pile.Frame, places.GraveyardPile);
         SetShown(pile, places.PileShown);
+        PlacePopUps(seat, layout);
     }
     MoveTo(Window(ZoneKind::Stack), layout.Stack);
-
-    if (std::exchange(pop_ups_placed_, true))
-        return;
-    for (int seat = 0; seat < seats_.NSeats; ++seat)
-        PlacePopUps(seat, layout);
     PlaceSelectPiles(layout.Seats[seats_.LocalSeat]);
 }
 
+// Each is wide enough for its title, and high enough for cards that show more than their frames.
 void TableZones::PlacePopUps(int seat, const TableLayout& layout)
 {
-    const auto frame = [&](ZoneKind kind) -> GUIObject& { return *Window(kind, seat).Frame; };
     const TableRect& area = layout.Seats[seat].Area;
+    const int card_size = layout.Seats[seat].PanelKind == LargePanel ? 2 : 1;
+    const auto frame = [&](ZoneKind kind) -> FramedPlayWindow& {
+        return *Window(kind, seat).Frame;
+    };
+    const auto at_left = [&](FramedPlayWindow& window, int y, int width, int height) {
+        window.SuggestPlace({area.X, y, WidthWithTitle(window, width), height});
+    };
+    const auto at_right = [&](FramedPlayWindow& window, int y, int width, int height) {
+        width = WidthWithTitle(window, width);
+        height = HeightWithCards(window, card_size, height);
+        window.SuggestPlace({area.Right() - width, y, width, height});
+    };
 
-    GUIObject& triggers = frame(ZoneKind::Triggers);
-    const int one_row = layout.Seats[0].Hand.Height + triggers.TopBorder + triggers.BottomBorder;
-    MoveTo(
-        triggers,
-        {area.X + area.Width / 2, area.Y, area.Width / 2, std::max(area.Height / 3, one_row)});
     for (const ZoneKind kind : {ZoneKind::Library, ZoneKind::Sideboard})
-        MoveTo(frame(kind), {area.X, 60 + 15 * seat, 282, 360});
-    MoveTo(frame(ZoneKind::Graveyard), {area.X, area.Y, 120, area.Height - 2});
+        at_left(frame(kind), 60 + 15 * seat, 282, 360);
+    at_left(frame(ZoneKind::Graveyard), area.Y, 120, area.Height - 2);
+
+    FramedPlayWindow& triggers = frame(ZoneKind::Triggers);
+    const int one_row = layout.Seats[0].Hand.Height + triggers.TopBorder + triggers.BottomBorder;
+    at_right(triggers, area.Y, area.Width / 2, std::max(area.Height / 3, one_row));
 
     // Like a hand of cards, so that all their titles show.
-    TableRect place = {area.Right() - 200, area.Y, 200, area.Height / 2};
+    int y = area.Y;
     for (const ZoneKind kind : {ZoneKind::Removed, ZoneKind::Madness, ZoneKind::Shields}) {
-        MoveTo(frame(kind), place);
-        place.Y += 24;
+        at_right(frame(kind), y, 200, area.Height / 2);
+        y += 24;
     }
 }
 
@@ -298,10 +308,10 @@ void TableZones::PlaceSelectPiles(const SeatLayout& local)
 {
     const int width = 2 * CardWidths[2], height = int(CardHeights[2] * 2.4);
     for (const int pile : {0, 1})
-        MoveTo(
-            *Window(ZoneKind::SelectPile, pile).Frame,
-            {local.Area.X + local.Panel.Width + 8 + pile * width, local.Area.Bottom() - height - 4,
-             width, height});
+        Window(ZoneKind::SelectPile, pile)
+            .Frame->SuggestPlace(
+                {local.Area.X + local.Panel.Width + 8 + pile * width,
+                 local.Area.Bottom() - height - 4, width, height});
 }
 
 void TableZones::ScrollPilesToTheirEnds()

@@ -60,5 +60,4 @@ private:
     Zones zones_;
     std::vector<PlayAreaWindow*> windows_; // in the order of the zones
     std::vector<InPlayWindow*> in_play_;
-    bool pop_ups_placed_ = false; // from then on they stay where the player puts them
 };

@@ -2,7 +2,9 @@
 
 #include "client/duel/duel_messages.h"
 #include "client/duel/zone_window.h"
+#include "gfx/font2.h"
 #include "gui/buttons.h"
+#include "gui/default_fonts.h"
 #include "gui/toolkit_messages.h"
 
 #include <algorithm>
@@ -15,11 +17,22 @@ FramedPlayWindow::FramedPlayWindow(PlayAreaWindow* zone, std::string_view title,
     AddChild(zone);
 }
 
+void FramedPlayWindow::SuggestPlace(const TableRect& place)
+{
+    if (IsMinimized() || suggested_ != TableRect{X, Y, Width, Height})
+        return;
+    MoveTo(*this, place);
+    ClampToBorders();
+    suggested_ = {X, Y, Width, Height};
+}
+
 void FramedPlayWindow::LayoutChildren()
 {
     ClampToBorders();
-    DragBar->Width = Width;
-    DragBar->LayoutChildren();
+    if (DragBar) {
+        DragBar->Width = Width;
+        DragBar->LayoutChildren();
+    }
     MoveTo(
         *PlayArea, {LeftBorder, TopBorder - 1, Width - LeftBorder - RightBorder,
                     Height - TopBorder - BottomBorder + 1});
@@ -51,6 +64,12 @@ bool FramedPlayWindow::HandleMessage(const GUIMessage& message)
         return GUIFramedWindow::HandleMessage(message);
     Disable();
     return true;
+}
+
+int WidthForTitle(std::string_view title, int gadgets)
+{
+    constexpr int margins = 30, gadget_width = 18;
+    return WindowTitleBarFont->TextWidth(title) + margins + gadgets * gadget_width;
 }
 
 PileZoneWindow::PileZoneWindow(PlayAreaWindow* zone, std::string_view title)

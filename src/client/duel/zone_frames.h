@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/duel/table_rect.h"
 #include "gui/framed_window.h"
 
 class GUIButton;
@@ -13,6 +14,10 @@ public:
 
     PlayAreaWindow* const PlayArea;
 
+    // Where the table's layout would have it. Once the player has moved or resized it, it stays
+    // where he has put it.
+    void SuggestPlace(const TableRect& place);
+
     void LayoutChildren() override;
     void Disable() override;
     int GUIObjectType(int x, int y) override;
@@ -22,7 +27,13 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
     virtual void LayOutZone();
+
+private:
+    TableRect suggested_;
 };
+
+// The width from which on all of a window's title can be read, beside so many gadgets.
+int WidthForTitle(std::string_view title, int gadgets);
 
 // One of two piles of cards to choose from.
 class PileZoneWindow : public FramedPlayWindow {

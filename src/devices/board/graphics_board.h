@@ -33,7 +33,7 @@ struct BoardProfile {
     std::vector<SurfaceFormat> TextureFormats = {
         SurfaceFormat::Rgb565, SurfaceFormat::Rgb555, SurfaceFormat::Palette8,
         SurfaceFormat::Argb4444};
-    bool HasAlphaTextures = true, ModulatesAlpha = true, HasDecalAlpha = true, AddsColours = true;
+    bool HasAlphaTextures = true, ModulatesAlpha = true, AddsColours = true;
     bool HasTableFog = true, HasVertexFog = true;
     bool HasLinearFilter = true, HasNearestLevelFilter = true, HasLinearLevelFilter = true;
     bool TakesSquareTexturesOnly = false;

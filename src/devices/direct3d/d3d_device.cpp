@@ -120,16 +120,15 @@ void D3DDevice::CheckUnlessLost(HRESULT result, const char* message)
 void D3DDevice::WaitForLostSurfaces()
 {
     surface_lost_this_frame_ = true;
+    ProgramNeedsToSleep = true; // until the window is active again; from then on it keeps trying
     const std::array surfaces = {hardware_.lpDDSFront, hardware_.lpDDSBack, hardware_.lpDDSZBuffer};
     const auto is_lost = [](auto* surface) { return surface->IsLost() == DDERR_SURFACELOST; };
     const auto comes_back = [](auto* surface) { return surface->Restore() >= 0; };
     while (std::ranges::any_of(surfaces, is_lost)) {
-        if (std::ranges::all_of(surfaces, comes_back)) {
+        if (std::ranges::all_of(surfaces, comes_back))
             textures_.PurgeTextureMemory();
-        } else {
-            ProgramNeedsToSleep = true;
+        else
             DoVeryOften();
-        }
     }
     ProgramNeedsToSleep = false;
 }

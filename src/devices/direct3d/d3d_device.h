@@ -127,8 +127,7 @@ private:
     enum class Depth;
     enum class Places;
     static std::pair<float, float> DepthOf(Depth form, float z);
-    template <class Vertex>
-    void DrawFan(const Vertex* v, int n, Depth depth, Places places, auto paint);
+    void DrawFan(const auto& given, Depth depth, Places places, auto paint);
     void DrawPicked(
         const CompatibleVertex* v, const uint16_t* indices, int sides, int polygons, auto change);
 

@@ -92,7 +92,7 @@ D3DHardware::D3DHardware(const DisplayMode& mode) : Screen(SizeOfResolution(mode
         D3DCapFlags.MipmappingOff = true;
     if (mode.Flags & NoFogFlag)
         D3DCapFlags.TableFog = D3DCapFlags.VertexFog = false;
-    CheckCall(lpD3DDevice2->SetCurrentViewport(lpViewport2), "SetCurrentViewport(lpViewport2)");
+    D3D_CALL(lpD3DDevice2, SetCurrentViewport(lpViewport2));
 }
 
 D3DHardware::~D3DHardware()
@@ -219,18 +219,15 @@ void D3DHardware::CreatePalettes()
 void D3DHardware::CreateDevice()
 {
     MustSucceed(lpDDrawDev2->QueryInterface(&lpD3D2), "query interface d3d2 failed!");
-    CheckCall(
-        lpD3D2->CreateDevice(lpDDSBack, &lpD3DDevice2),
-        "CreateDevice(IID_IDirect3DHALDevice,lpDDSBack,&lpD3DDevice2)");
-    D3DDEVICEDESC hardware, software;
-    CheckCall(
-        lpD3DDevice2->GetCaps(&hardware, &software),
-        "GetCaps(&lpD3DCurHardwareCaps,&lpD3DCurSoftwareCaps)");
-    SetCapabilities(software.ColorModel ? software : hardware);
-    D3DCapFlags.TextureFilters = hardware.TextureFilterCaps;
-    CheckCall(
-        lpD3DDevice2->EnumTextureFormats(TextureEnumCB, &TextureFormatsDesc),
-        "EnumTextureFormats(TextureEnumCB,context)");
+    D3D_CALL(lpD3D2, CreateDevice(IID_IDirect3DHALDevice,lpDDSBack,&lpD3DDevice2));
+
+    D3DDEVICEDESC lpD3DCurHardwareCaps, lpD3DCurSoftwareCaps;
+    D3D_CALL(lpD3DDevice2, GetCaps(&lpD3DCurHardwareCaps,&lpD3DCurSoftwareCaps));
+    SetCapabilities(lpD3DCurSoftwareCaps.ColorModel ? lpD3DCurSoftwareCaps : lpD3DCurHardwareCaps);
+    D3DCapFlags.TextureFilters = lpD3DCurHardwareCaps.TextureFilterCaps;
+
+    void* const context = &TextureFormatsDesc;
+    D3D_CALL(lpD3DDevice2, EnumTextureFormats(TextureEnumCB,context));
     MustConvertPal8ToHighColor = !IsTexFormatSupported(PixelFormatPal8);
 }
 
@@ -247,8 +244,8 @@ void D3DHardware::SetCapabilities(const D3DDEVICEDESC& description)
 
 void D3DHardware::CreateViewport()
 {
-    CheckCall(lpD3D2->CreateViewport(&lpViewport2), "CreateViewport(&lpViewport2,NULL)");
-    CheckCall(lpD3DDevice2->AddViewport(lpViewport2), "AddViewport(lpViewport2)");
+    D3D_CALL(lpD3D2, CreateViewport(&lpViewport2,NULL));
+    D3D_CALL(lpD3DDevice2, AddViewport(lpViewport2));
     const float aspect = float(Screen.Width) / Screen.Height;
     const D3DVIEWPORT2 viewport = {
         .X = 0,
@@ -262,7 +259,7 @@ void D3DHardware::CreateViewport()
         .MinZ = 0,
         .MaxZ = 1};
     CheckResult(lpViewport2->SetViewport2(viewport), "could not set the viewport!");
-    CheckCall(lpD3D2->CreateMaterial(&lpbackgroundmat), "CreateMaterial(&lpbackgroundmat,NULL)");
+    D3D_CALL(lpD3D2, CreateMaterial(&lpbackgroundmat,NULL));
     SetBackground(1, 1, 1);
 }
 

@@ -51,7 +51,11 @@ struct ModeRow {
     std::array<Step, 3> Order = {Step::Shade, Step::Blend, Step::Alpha};
 };
 
-constexpr int lit = DrawTextured | DrawTestsDepth | DrawGouraud;
+constexpr int solid = DrawTextured | DrawTestsDepth;
+constexpr int lit = solid | DrawGouraud;
+constexpr int with_corner_alpha = solid | 0x2000, with_constant_alpha = solid | 0x40000;
+constexpr int sky = DrawTextured | DrawTwoTextures | DrawWritesDepth;
+constexpr int water = with_constant_alpha | DrawTwoTextures;
 
 // A row is chosen by the whole mode, not bit by bit.
 const ModeRow* RowOf(int mode)
@@ -66,11 +70,11 @@ const ModeRow* RowOf(int mode)
         {{0x90, 0xD0}, fog, Shade::Flat, Blend::Light},
         {{lit}, fog, Shade::GouraudIfLit, Blend::ModulateIfLit, Alpha::OfTexture, shade_last},
         {{DrawBlit}, clear, Shade::Flat, Blend::Picture, Alpha::Picture, blend_last},
-        {{0x284, 0x684}, fog, Shade::Flat, Blend::OfTexture},
+        {{sky, sky | DrawVertexFog}, fog, Shade::Flat, Blend::OfTexture},
         {{DrawGlyphs}, clear, Shade::Flat, Blend::Modulate},
-        {{0x20C0}, clear, Shade::Gouraud, Blend::ModulateAlpha},
-        {{0x400C0}, clear, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
-        {{0x402C0}, fog, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
+        {{with_corner_alpha}, clear, Shade::Gouraud, Blend::ModulateAlpha},
+        {{with_constant_alpha}, clear, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
+        {{water}, fog, Shade::Flat, Blend::ModulateAlpha, Alpha::Blended},
     };
     const int key = mode & ~(DrawCullsClockwise | DrawCullsCounterClockwise);
     const auto row = std::ranges::find_if(

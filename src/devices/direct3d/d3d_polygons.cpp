@@ -4,6 +4,8 @@
 #include "devices/scene_view.h"
 #include "devices/texture_choice.h"
 
+#include <ranges>
+
 // Each polygon is a fan whose corners are made by one loop. An operation says how z becomes a depth
 // and how u and v are taken, and paints what it has of colour and specular.
 
@@ -92,27 +94,28 @@ std::pair<float, float> D3DDevice::DepthOf(Depth form, float z)
     return {};
 }
 
-template <class Vertex>
-void D3DDevice::DrawFan(const Vertex* v, int n, Depth depth, Places places, auto paint)
+void D3DDevice::DrawFan(const auto& given, Depth depth, Places places, auto paint)
 {
-    if (n < 3)
+    if (std::size(given) < 3)
         return;
     const bool turns = places == Places::Turned && TextureIsMoving();
     const auto turn = turns ? std::optional(motion_) : std::nullopt;
-    const std::span<D3DTLVERTEX> corners = VertexList(n);
-    for (D3DTLVERTEX& corner : corners) {
-        corner.Sx = v->X;
-        corner.Sy = v->Y;
-        std::tie(corner.Sz, corner.Rhw) = DepthOf(depth, v->Z);
+    const std::span<D3DTLVERTEX> corners = VertexList(std::size(given));
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const auto& v = given[i];
+        D3DTLVERTEX& corner = corners[i];
+        corner.Sx = v.X;
+        corner.Sy = v.Y;
+        std::tie(corner.Sz, corner.Rhw) = DepthOf(depth, v.Z);
         if (places != Places::Kept) {
-            const auto [s, t] = PlaceOf(*v);
+            const auto [s, t] = PlaceOf(v);
             const auto [tu, tv] = MovedPlace(turn, 1, s, t);
             corner.Tu = tu;
             corner.Tv = tv;
         }
         if (places == Places::Scrolled)
             Scroll(corner);
-        paint(corner, *v++);
+        paint(corner, v);
     }
     Draw(D3DPT_TRIANGLEFAN, corners);
 }
@@ -125,8 +128,8 @@ uint32_t D3DDevice::TakeConstantColour(float r, float g, float b)
 
 void D3DDevice::TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture)
 {
-    TmapBlit(
-        float(x1), x2 + 1.f, float(y1), y2 + 1.f, 1, texture, 1); // its last column and row too
+    // Here the last column and row belong to the rectangle.
+    TmapBlit(float(x1), x2 + 1.f, float(y1), y2 + 1.f, 1, texture, 1);
 }
 
 void D3DDevice::TmapBlit(float x1, float x2, float y1, float y2, float, TextureMap* texture, int)
@@ -134,7 +137,7 @@ void D3DDevice::TmapBlit(float x1, float x2, float y1, float y2, float, TextureM
     SetTextureMode(texture, DrawBlit, nullptr);
     const VertexT v[] = {
         {x1, y1, 0, 0, 0}, {x1, y2, 0, 0, 1}, {x2, y2, 0, 1, 1}, {x2, y1, 0, 1, 0}};
-    DrawFan(v, 4, Depth::Blit, Places::AsGiven, Painted(constant_colour_));
+    DrawFan(v, Depth::Blit, Places::AsGiven, Painted(constant_colour_));
 }
 
 void D3DDevice::FlatTriangle(const Vertex3D* v, float r, float g, float b)
@@ -149,46 +152,45 @@ void D3DDevice::FlatTriangleZbuf(const Vertex3D* v, float r, float g, float b)
 
 void D3DDevice::FlatPoly(const Vertex3D* v, int n, float r, float g, float b)
 {
-    DrawFan(v, n, Depth::Flat, Places::Kept, Painted(TakeConstantColour(r, g, b)));
+    DrawFan(Corners(v, n), Depth::Flat, Places::Kept, Painted(TakeConstantColour(r, g, b)));
 }
 
 void D3DDevice::FlatPolyZBuf(const Vertex3D* v, int n, float r, float g, float b)
 {
-    DrawFan(v, n, Depth::Reciprocal, Places::Kept, Painted(TakeConstantColour(r, g, b)));
+    DrawFan(Corners(v, n), Depth::Reciprocal, Places::Kept, Painted(TakeConstantColour(r, g, b)));
 }
 
 void D3DDevice::FlatPolyZBufClear(const Vertex3D* v, int n, float r, float g, float b)
 {
-    std::vector<Vertex3D> reversed(v, v + std::max(n, 0));
-    std::ranges::reverse(reversed);
-    DrawFan(reversed.data(), n, Depth::Far, Places::Kept, Painted(RoundedColour(0, r, g, b)));
+    const auto reversed = Corners(v, n) | std::views::reverse;
+    DrawFan(reversed, Depth::Far, Places::Kept, Painted(RoundedColour(0, r, g, b)));
 }
 
 void D3DDevice::GTriangle(const VertexG* v)
 {
-    DrawFan(v, 3, Depth::Flat, Places::Kept, unpainted);
+    DrawFan(Corners(v, 3), Depth::Flat, Places::Kept, unpainted);
 }
 
 void D3DDevice::GPoly(const VertexG* v, int n)
 {
-    DrawFan(v, n, Depth::Flat, Places::Kept, PaintAsGiven);
+    DrawFan(Corners(v, n), Depth::Flat, Places::Kept, PaintAsGiven);
 }
 
 void D3DDevice::GPolyZBuf(const VertexG* v, int n)
 {
-    DrawFan(v, n, Depth::Reciprocal, Places::Kept, PaintAsGiven);
+    DrawFan(Corners(v, n), Depth::Reciprocal, Places::Kept, PaintAsGiven);
 }
 
 void D3DDevice::TmapLEPoly(const VertexT* v, int n)
 {
-    DrawFan(v, n, Depth::Direct, Places::AsGiven, [](D3DTLVERTEX& corner, const VertexT&) {
+    DrawFan(Corners(v, n), Depth::Direct, Places::AsGiven, [](D3DTLVERTEX& corner, const VertexT&) {
         corner.Specular = no_fog;
     });
 }
 
 void D3DDevice::TmapZbufLEPoly(const VertexT* v, int n)
 {
-    DrawFan(v, n, Depth::Clamped, Places::Turned, [](D3DTLVERTEX& corner, const VertexT&) {
+    DrawFan(Corners(v, n), Depth::Clamped, Places::Turned, [](D3DTLVERTEX& corner, const VertexT&) {
         corner.Color = White;
         corner.Specular = FogAt(corner.Sz);
     });
@@ -196,36 +198,41 @@ void D3DDevice::TmapZbufLEPoly(const VertexT* v, int n)
 
 void D3DDevice::TmapZbufLEAlphaPoly(const VertexTA* v, int n)
 {
-    DrawFan(v, n, Depth::Direct, Places::Scrolled, [](D3DTLVERTEX& corner, const VertexTA& from) {
-        corner.Color = WhiteWithAlpha(TruncatedChannel(from.A));
-    });
+    DrawFan(
+        Corners(v, n), Depth::Direct, Places::Scrolled,
+        [](D3DTLVERTEX& corner, const VertexTA& from) {
+            corner.Color = WhiteWithAlpha(TruncatedChannel(from.A));
+        });
 }
 
 void D3DDevice::TmapZbufLEPolyConstantAlpha(const VertexT* v, int n, uint32_t abgr)
 {
     const auto [blue, green, red] = Format888::Unpack(abgr);
     const uint32_t colour = JoinChannels(abgr >> 24, red, green, blue);
-    DrawFan(v, n, Depth::Capped, Places::AsGiven, [colour](D3DTLVERTEX& corner, const VertexT&) {
-        corner.Color = colour;
-        corner.Specular = no_fog;
-    });
+    DrawFan(
+        Corners(v, n), Depth::Capped, Places::AsGiven,
+        [colour](D3DTLVERTEX& corner, const VertexT&) {
+            corner.Color = colour;
+            corner.Specular = no_fog;
+        });
 }
 
 void D3DDevice::TmapZbufLEPolyNoDitherTint(const VertexT* v, int n)
 {
-    std::vector<VertexT> quad(v, v + std::clamp(n, 0, 4));
-    for (VertexT& corner : quad) {
+    const auto in_parts = [](VertexT corner) {
         corner.U /= 255;
         corner.V /= 255;
-    }
+        return corner;
+    };
+    const auto quad = Corners(v, std::min(n, 4)) | std::views::transform(in_parts);
     const Depth depth = TextureIsMoving() ? Depth::Flat : Depth::Blit;
-    DrawFan(quad.data(), int(quad.size()), depth, Places::Turned, Painted(constant_colour_));
+    DrawFan(quad, depth, Places::Turned, Painted(constant_colour_));
 }
 
 void D3DDevice::TmapZbufFSPoly(const VertexT* v, int n, float light)
 {
     const uint32_t colour = TakeConstantColour(light, light, light);
-    DrawFan(v, n, Depth::Reciprocal, Places::AsGiven, Painted(colour));
+    DrawFan(Corners(v, n), Depth::Reciprocal, Places::AsGiven, Painted(colour));
 }
 
 void D3DDevice::TmapZbufGPoly(const VertexTG* v, int n)
@@ -239,41 +246,45 @@ void D3DDevice::TmapZbufGPoly(const VertexTG* v, int n)
         corner.Color = has_tint ? RoundedColour(0, tinted(red), tinted(green), tinted(blue))
                                 : RoundedColour(255, light, light, light) & device_tint_;
     };
-    DrawFan(v, n, Depth::Reciprocal, lights_fancily_ ? Places::Turned : Places::AsGiven, paint);
+    DrawFan(
+        Corners(v, n), Depth::Reciprocal, lights_fancily_ ? Places::Turned : Places::AsGiven,
+        paint);
 }
 
 void D3DDevice::TmapZbufGIndexedQuad(const IndexedTVertex* i, const ScreenVertex* v)
 {
-    DrawFan(QuadCorners(i, v).data(), 4, Depth::Plain, Places::AsGiven, unpainted);
+    DrawFan(QuadCorners(i, v), Depth::Plain, Places::AsGiven, unpainted);
 }
 
 void D3DDevice::TmapZbufFSIndexedQuad(const IndexedTVertex* i, const ScreenVertex* v, float light)
 {
     const uint32_t colour = TakeConstantColour(light, light, light);
-    DrawFan(QuadCorners(i, v).data(), 4, Depth::Plain, Places::AsGiven, Painted(colour));
+    DrawFan(QuadCorners(i, v), Depth::Plain, Places::AsGiven, Painted(colour));
 }
 
 void D3DDevice::TmapZbufClearLETwoTexturesPoly(const VertexTTF* v, int n)
 {
-    DrawFan(v, n, Depth::Clamped, Places::Scrolled, Painted(White));
+    DrawFan(Corners(v, n), Depth::Clamped, Places::Scrolled, Painted(White));
 }
 
 void D3DDevice::TmapZbufLETwoTexturesPolyConstantAlpha(const VertexTTF* v, int n, uint8_t alpha)
 {
-    DrawFan(v, n, Depth::Inverse, Places::Scrolled, Painted(WhiteWithAlpha(alpha)));
+    DrawFan(Corners(v, n), Depth::Inverse, Places::Scrolled, Painted(WhiteWithAlpha(alpha)));
 }
 
 // A sky: its fan starts at the screen's upper left corner, or else at the upper right.
 void D3DDevice::TmapZbufClearLETwoTexturesAlphaFogPoly(const VertexTTF* v, int n)
 {
-    std::vector<VertexTTF> sky(v, v + std::max(n, 0));
-    auto start = std::ranges::find_if(sky, [](auto& at) { return at.X < 0.5f && at.Y < 0.5f; });
-    if (start == sky.end())
-        start =
-            std::ranges::find_if(sky, [](auto& at) { return at.X > Width - 0.5f && at.Y < 0.5f; });
-    std::ranges::rotate(sky, start);
+    const std::span given = Corners(v, n);
+    auto start = std::ranges::find_if(given, [](auto& at) { return at.X < 0.5f && at.Y < 0.5f; });
+    if (start == given.end())
+        start = std::ranges::find_if(
+            given, [](auto& at) { return at.X > Width - 0.5f && at.Y < 0.5f; });
+    const size_t first = start - given.begin(); // without either, once round to the first corner
+    const auto sky = std::views::iota(first, first + given.size()) |
+                     std::views::transform([&](size_t i) { return given[i % given.size()]; });
 
-    DrawFan(sky.data(), n, Depth::Far, Places::Scrolled, [](D3DTLVERTEX& corner, auto& from) {
+    DrawFan(sky, Depth::Far, Places::Scrolled, [](D3DTLVERTEX& corner, auto& from) {
         corner.Rhw = from.W0;
         corner.Color = White;
         corner.Specular = TruncatedChannel(255 - from.Fog) << 24;

@@ -43,21 +43,8 @@ inline void CheckCall(HRESULT result, const char* call)
         Fail("D3D failure in %s (%d) (%x)", call, result, result);
 }
 
-// A call that sets a state, with its own text: D3D_STATE(Render, D3DRENDERSTATE_ZENABLE, 1).
-struct StateCall {
-    HRESULT (*Set)(IDirect3DDevice2& device, uint32_t value);
-    uint32_t Value;
-    const char* Text;
-
-    void MakeOn(IDirect3DDevice2* device) const { CheckCall(Set(*device, Value), Text); }
-};
-
-#define D3D_STATE(kind, state, value)                                                              \
-    StateCall                                                                                      \
-    {                                                                                              \
-        [](IDirect3DDevice2& d3d, uint32_t to) { return d3d.Set##kind##State(state, to); },        \
-            uint32_t(value), "Set" #kind "State(" #state "," #value ")"                            \
-    }
+// Makes a call. The message of its failure quotes it as it is written here, spaces and all.
+#define D3D_CALL(object, call) CheckCall((object)->call, #call)
 
 template <class Object>
 HRESULT ReleaseAndClear(Object*& object)

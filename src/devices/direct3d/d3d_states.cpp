@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#pragma GCC diagnostic ignored "-Wconversion-null" // handles are numbers, and NULL is none
+
 namespace {
 
 constexpr float fogstart = 0.65f, fogend = 1, vfogstart = 0.65f, vfogend = 1;
@@ -11,83 +13,61 @@ constexpr uint32_t FLOAT_INT(float value)
     return std::bit_cast<uint32_t>(value);
 }
 
-constexpr StateCall filters_go_here = {};
-
-constexpr StateCall start_states[] = {
-    D3D_STATE(Render, D3DRENDERSTATE_TEXTUREHANDLE, NULL),
-    D3D_STATE(Render, D3DRENDERSTATE_ANTIALIAS, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_TEXTUREADDRESS, D3DTADDRESS_WRAP),
-    D3D_STATE(Render, D3DRENDERSTATE_TEXTUREPERSPECTIVE, 1),
-    D3D_STATE(Render, D3DRENDERSTATE_WRAPU, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_WRAPV, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_ZENABLE, 1),
-    D3D_STATE(Render, D3DRENDERSTATE_ZWRITEENABLE, 1),
-    D3D_STATE(Render, D3DRENDERSTATE_ZFUNC, D3DCMP_LESSEQUAL),
-    D3D_STATE(Render, D3DRENDERSTATE_FILLMODE, D3DFILL_SOLID),
-    D3D_STATE(Render, D3DRENDERSTATE_SHADEMODE, D3DSHADE_GOURAUD),
-    D3D_STATE(Render, D3DRENDERSTATE_CULLMODE, D3DCULL_NONE),
-    D3D_STATE(Render, D3DRENDERSTATE_LINEPATTERN, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_MONOENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_ROP2, R2_COPYPEN),
-    D3D_STATE(Render, D3DRENDERSTATE_PLANEMASK, 0xffffffff),
-    D3D_STATE(Render, D3DRENDERSTATE_LASTPIXEL, 1),
-    filters_go_here,
-    D3D_STATE(Render, D3DRENDERSTATE_SRCBLEND, D3DBLEND_ONE),
-    D3D_STATE(Render, D3DRENDERSTATE_DESTBLEND, D3DBLEND_ZERO),
-    D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMAPBLEND, D3DTBLEND_MODULATE),
-    D3D_STATE(Render, D3DRENDERSTATE_ALPHATESTENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_ALPHAREF, 0.),
-    D3D_STATE(Render, D3DRENDERSTATE_ALPHAFUNC, D3DCMP_ALWAYS),
-    D3D_STATE(Render, D3DRENDERSTATE_ALPHABLENDENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_DITHERENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_FOGENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_COLORKEYENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_SPECULARENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_ZVISIBLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_SUBPIXEL, 1),
-    D3D_STATE(Render, D3DRENDERSTATE_SUBPIXELX, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_STIPPLEDALPHA, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_FOGCOLOR, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_FOGTABLESTART, FLOAT_INT(fogstart)),
-    D3D_STATE(Render, D3DRENDERSTATE_FOGTABLEEND, FLOAT_INT(fogend)),
-    D3D_STATE(Light, D3DLIGHTSTATE_FOGSTART, FLOAT_INT(vfogstart)),
-    D3D_STATE(Light, D3DLIGHTSTATE_FOGEND, FLOAT_INT(vfogend)),
-    D3D_STATE(Render, D3DRENDERSTATE_STIPPLEENABLE, 0),
-    D3D_STATE(Render, D3DRENDERSTATE_ZBIAS, 0),
-    D3D_STATE(Light, D3DLIGHTSTATE_MATERIAL, NULL),
-    D3D_STATE(Light, D3DLIGHTSTATE_AMBIENT, 0),
-    D3D_STATE(Light, D3DLIGHTSTATE_COLORMODEL, D3DCOLOR_RGB),
-};
-
-// The best first.
-constexpr struct {
-    uint32_t Needs;
-    StateCall Magnifying, Minifying;
-} filters[] = {
-    {D3DPTFILTERCAPS_MIPLINEAR, D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMAG, D3DFILTER_MIPLINEAR),
-     D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMIN, D3DFILTER_MIPLINEAR)},
-    {D3DPTFILTERCAPS_MIPNEAREST, D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMAG, D3DFILTER_MIPNEAREST),
-     D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMIN, D3DFILTER_MIPNEAREST)},
-    {D3DPTFILTERCAPS_LINEAR, D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMAG, D3DFILTER_LINEAR),
-     D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMIN, D3DFILTER_LINEAR)},
-    {0, D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMAG, D3DFILTER_NEAREST),
-     D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMIN, D3DFILTER_NEAREST)},
-};
-
 } // namespace
 
 void DXSetTextureHandle(IDirect3DDevice2* device, uint32_t handle)
 {
     if (handle == NoTextureHandle)
-        D3D_STATE(Render, D3DRENDERSTATE_TEXTUREHANDLE, NULL).MakeOn(device);
+        D3D_CALL(device, SetRenderState(D3DRENDERSTATE_TEXTUREHANDLE,NULL));
     else
-        D3D_STATE(Render, D3DRENDERSTATE_TEXTUREHANDLE, handle).MakeOn(device);
+        D3D_CALL(device, SetRenderState(D3DRENDERSTATE_TEXTUREHANDLE,handle));
 }
 
 void D3DStates::SetStartStates()
 {
-    for (const StateCall& call : start_states)
-        call.Set ? Set(call) : SetFilters();
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREHANDLE,NULL));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ANTIALIAS,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREADDRESS,D3DTADDRESS_WRAP));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREPERSPECTIVE,1));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_WRAPU,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_WRAPV,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZENABLE,1));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZWRITEENABLE,1));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZFUNC,D3DCMP_LESSEQUAL));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FILLMODE,D3DFILL_SOLID));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SHADEMODE,D3DSHADE_GOURAUD));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_CULLMODE,D3DCULL_NONE));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_LINEPATTERN,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_MONOENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ROP2,R2_COPYPEN));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_PLANEMASK,0xffffffff));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_LASTPIXEL,1));
+    SetFilters();
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SRCBLEND,D3DBLEND_ONE));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_DESTBLEND,D3DBLEND_ZERO));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMAPBLEND,D3DTBLEND_MODULATE));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHATESTENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHAREF,0.));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHAFUNC,D3DCMP_ALWAYS));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHABLENDENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_DITHERENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_COLORKEYENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SPECULARENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZVISIBLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SUBPIXEL,1));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SUBPIXELX,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_STIPPLEDALPHA,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGCOLOR,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGTABLESTART,FLOAT_INT(fogstart)));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGTABLEEND,FLOAT_INT(fogend)));
+    D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_FOGSTART,FLOAT_INT(vfogstart)));
+    D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_FOGEND,FLOAT_INT(vfogend)));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_STIPPLEENABLE,0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZBIAS,0));
+    D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_MATERIAL,NULL));
+    D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_AMBIENT,0));
+    D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_COLORMODEL,D3DCOLOR_RGB));
 }
 
 void D3DStates::SetFilters() const
@@ -96,23 +76,31 @@ void D3DStates::SetFilters() const
         hardware_.D3DCapFlags.MipmappingOff || hardware_.MustConvertToSquareTexture;
     const uint32_t offered =
         is_plain ? D3DPTFILTERCAPS_LINEAR : hardware_.D3DCapFlags.TextureFilters;
-    const auto* filter = filters;
-    while (filter->Needs & ~offered)
-        ++filter;
-    Set(filter->Magnifying);
-    Set(filter->Minifying);
+    if (offered & D3DPTFILTERCAPS_MIPLINEAR) {
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMAG,D3DFILTER_MIPLINEAR));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMIN,D3DFILTER_MIPLINEAR));
+    } else if (offered & D3DPTFILTERCAPS_MIPNEAREST) {
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMAG,D3DFILTER_MIPNEAREST));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMIN,D3DFILTER_MIPNEAREST));
+    } else if (offered & D3DPTFILTERCAPS_LINEAR) {
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMAG,D3DFILTER_LINEAR));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMIN,D3DFILTER_LINEAR));
+    } else {
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMAG,D3DFILTER_NEAREST));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMIN,D3DFILTER_NEAREST));
+    }
 }
 
 void D3DStates::SetShadeMode(uint32_t shademode)
 {
     if (shade_mode_.Changes(shademode))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_SHADEMODE, shademode));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SHADEMODE,shademode));
 }
 
 void D3DStates::SetBlendMode(uint32_t blendmode)
 {
     if (blend_mode_.Changes(blendmode))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_TEXTUREMAPBLEND, blendmode));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREMAPBLEND,blendmode));
 }
 
 void D3DStates::DXSetAlphaMode(const AlphaMode& mode)
@@ -121,41 +109,47 @@ void D3DStates::DXSetAlphaMode(const AlphaMode& mode)
         return;
     const auto [blends, srcmode, destmode, func] = mode;
     if (blends_.Changes(blends)) {
-        Set(blends ? D3D_STATE(Render, D3DRENDERSTATE_BLENDENABLE, 1)
-                   : D3D_STATE(Render, D3DRENDERSTATE_BLENDENABLE, 0));
-        Set(blends ? D3D_STATE(Render, D3DRENDERSTATE_ALPHATESTENABLE, 1)
-                   : D3D_STATE(Render, D3DRENDERSTATE_ALPHATESTENABLE, 0));
+        if (blends) {
+            D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_BLENDENABLE,1));
+            D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHATESTENABLE,1));
+        } else {
+            D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_BLENDENABLE,0));
+            D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHATESTENABLE,0));
+        }
     }
     if (alpha_test_.Changes(func))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ALPHAFUNC, func));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ALPHAFUNC,func));
     if (source_blend_.Changes(srcmode))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_SRCBLEND, srcmode));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_SRCBLEND,srcmode));
     if (destination_blend_.Changes(destmode))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_DESTBLEND, destmode));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_DESTBLEND,destmode));
 }
 
 void D3DStates::SetDithering(bool on)
 {
-    if (std::exchange(GfxDevice::CurDitherMode, on) != on)
-        Set(on ? D3D_STATE(Render, D3DRENDERSTATE_DITHERENABLE, 1)
-               : D3D_STATE(Render, D3DRENDERSTATE_DITHERENABLE, 0));
+    if (std::exchange(GfxDevice::CurDitherMode, on) == on)
+        return;
+    if (on)
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_DITHERENABLE,1));
+    else
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_DITHERENABLE,0));
 }
 
-void D3DStates::SetTextureWrapping(bool wrapped)
+void D3DStates::SetTextureWrapping(bool is_wrapped)
 {
-    if (is_wrapped_.Changes(wrapped))
-        CheckCall(
-            hardware_.lpD3DDevice2->SetRenderState(
-                D3DRENDERSTATE_TEXTUREADDRESS, wrapped ? D3DTADDRESS_WRAP : D3DTADDRESS_CLAMP),
-            "SetRenderState(D3DRENDERSTATE_TEXTUREADDRESS, "
-            "is_wrapped?D3DTADDRESS_WRAP:D3DTADDRESS_CLAMP)");
+    if (is_wrapped_.Changes(is_wrapped))
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREADDRESS,
+                                         is_wrapped?D3DTADDRESS_WRAP:D3DTADDRESS_CLAMP));
 }
 
 void D3DStates::SetClampingOfMode(bool clamped)
 {
-    if (mode_clamps_.Changes(clamped))
-        Set(clamped ? D3D_STATE(Render, D3DRENDERSTATE_TEXTUREADDRESS, D3DTADDRESS_CLAMP)
-                    : D3D_STATE(Render, D3DRENDERSTATE_TEXTUREADDRESS, D3DTADDRESS_WRAP));
+    if (!mode_clamps_.Changes(clamped))
+        return;
+    if (clamped)
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREADDRESS,D3DTADDRESS_CLAMP));
+    else
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_TEXTUREADDRESS,D3DTADDRESS_WRAP));
 }
 
 void D3DStates::ChangeMode(int before, int mode)
@@ -171,26 +165,33 @@ void D3DStates::ChangeMode(int before, int mode)
         }
     }
     if (changed & (DrawCullsClockwise | DrawCullsCounterClockwise))
-        Set(mode & DrawCullsClockwise ? D3D_STATE(Render, D3DRENDERSTATE_CULLMODE, D3DCULL_CW)
-            : mode & DrawCullsCounterClockwise
-                ? D3D_STATE(Render, D3DRENDERSTATE_CULLMODE, D3DCULL_CCW)
-                : D3D_STATE(Render, D3DRENDERSTATE_CULLMODE, D3DCULL_NONE));
+        SetCulling(mode);
     SetDepthStates(mode);
+}
+
+void D3DStates::SetCulling(int mode) const
+{
+    if (mode & DrawCullsClockwise)
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_CULLMODE,D3DCULL_CW));
+    else if (mode & DrawCullsCounterClockwise)
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_CULLMODE,D3DCULL_CCW));
+    else
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_CULLMODE,D3DCULL_NONE));
 }
 
 void D3DStates::SetDepthStates(int mode) const
 {
     if (!(mode & DrawTestsDepth))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ZFUNC, D3DCMP_ALWAYS));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZFUNC,D3DCMP_ALWAYS));
     if (mode & (DrawTestsDepth | DrawWritesDepth)) {
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ZENABLE, 1));
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ZWRITEENABLE, 1));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZENABLE,1));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZWRITEENABLE,1));
     } else {
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ZENABLE, 0));
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ZWRITEENABLE, 0));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZENABLE,0));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZWRITEENABLE,0));
     }
     if (mode & DrawTestsDepth)
-        Set(D3D_STATE(Render, D3DRENDERSTATE_ZFUNC, D3DCMP_LESSEQUAL));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_ZFUNC,D3DCMP_LESSEQUAL));
 }
 
 void D3DStates::FogOn()
@@ -213,7 +214,7 @@ void D3DStates::AllowFog()
 {
     const bool has_fog = hardware_.D3DCapFlags.TableFog || hardware_.D3DCapFlags.VertexFog;
     if (do_fog_ && has_fog && fog_enabled_.Changes(true))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_FOGENABLE, 1));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGENABLE,1));
 }
 
 void D3DStates::ForbidFog()
@@ -221,35 +222,35 @@ void D3DStates::ForbidFog()
     if (!do_fog_ || !fog_enabled_.Changes(false))
         return;
     VertexFogOff();
-    Set(D3D_STATE(Render, D3DRENDERSTATE_FOGENABLE, 0));
+    D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGENABLE,0));
 }
 
 void D3DStates::SetFogColor(uint32_t fogcolor)
 {
     if (fog_colour_.Changes(fogcolor))
-        Set(D3D_STATE(Render, D3DRENDERSTATE_FOGCOLOR, fogcolor));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGCOLOR,fogcolor));
 }
 
 void D3DStates::PixelFogOn() const
 {
     if (do_fog_ && hardware_.D3DCapFlags.TableFog)
-        Set(D3D_STATE(Render, D3DRENDERSTATE_FOGTABLEMODE, D3DFOG_LINEAR));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGTABLEMODE,D3DFOG_LINEAR));
 }
 
 void D3DStates::PixelFogOff() const
 {
     if (do_fog_)
-        Set(D3D_STATE(Render, D3DRENDERSTATE_FOGTABLEMODE, D3DFOG_NONE));
+        D3D_CALL(device_, SetRenderState(D3DRENDERSTATE_FOGTABLEMODE,D3DFOG_NONE));
 }
 
 void D3DStates::VertexFogOn() const
 {
     if (do_fog_ && hardware_.D3DCapFlags.VertexFog)
-        Set(D3D_STATE(Light, D3DLIGHTSTATE_FOGMODE, D3DFOG_LINEAR));
+        D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_FOGMODE,D3DFOG_LINEAR));
 }
 
 void D3DStates::VertexFogOff() const
 {
     if (do_fog_)
-        Set(D3D_STATE(Light, D3DLIGHTSTATE_FOGMODE, D3DFOG_NONE));
+        D3D_CALL(device_, SetLightState(D3DLIGHTSTATE_FOGMODE,D3DFOG_NONE));
 }

@@ -16,7 +16,10 @@ struct AlphaMode {
 
 class D3DStates {
 public:
-    explicit D3DStates(const D3DHardware& hardware) : hardware_(hardware) {}
+    explicit D3DStates(const D3DHardware& hardware)
+        : hardware_(hardware), device_(hardware.lpD3DDevice2)
+    {
+    }
 
     void SetStartStates();
 
@@ -26,7 +29,7 @@ public:
     void SetDithering(bool on);
 
     // Two ways to the same state, and neither knows what the other has set.
-    void SetTextureWrapping(bool wrapped);
+    void SetTextureWrapping(bool is_wrapped);
     void SetClampingOfMode(bool clamped);
 
     // The fog kind, culling and depth of a mode that differs from the one before.
@@ -40,8 +43,8 @@ public:
     void SetFogColor(uint32_t fogcolor);
 
 private:
-    void Set(const StateCall& call) const { call.MakeOn(hardware_.lpD3DDevice2); }
     void SetFilters() const;
+    void SetCulling(int mode) const;
     void SetDepthStates(int mode) const;
 
     // None does anything unless fog is asked for.
@@ -51,6 +54,7 @@ private:
     void VertexFogOff() const;
 
     const D3DHardware& hardware_;
+    IDirect3DDevice2* const device_;
 
     Cached<uint32_t> shade_mode_, blend_mode_;
     Cached<bool> blends_;

@@ -44,6 +44,17 @@ DDSURFACEDESC DescriptionOf(const SurfaceShape& shape, uint32_t memory)
         shape.Width, shape.Height, shape.Levels, TexturePixelFormat(shape.Format), memory);
 }
 
+std::array<uint16_t, 256>
+MapPalToHighColor(const std::array<PALETTEENTRY, 256>& entries, MemoryPixelFormat format)
+{
+    const auto pack = format == MemoryPixelFormat::Rgb565 ? Format565::Pack : Format555::Pack;
+    std::array<uint16_t, 256> colours;
+    std::ranges::transform(entries, colours.begin(), [&](const PALETTEENTRY& entry) {
+        return pack(entry.Red, entry.Green, entry.Blue);
+    });
+    return colours;
+}
+
 void CheckCreation(const TextureMap& texture, HRESULT result)
 {
     CheckResult(result, "couldn't create dest texture surface:" + texture.PathName + "!");
@@ -113,16 +124,15 @@ PixelFile D3DTextureMemory::ChooseFormat(DirectXTexture& texture, const MipMapHe
 
 void D3DTextureMemory::LoadPalette(int number, const uint8_t* colours)
 {
-    const bool is_565 = hardware_.HighColorFormat() == MemoryPixelFormat::Rgb565;
+    const MemoryPixelFormat high_colour = hardware_.HighColorFormat();
     if (number < 0 || number >= D3DHardware::PaletteCount)
         return;
     std::array<PALETTEENTRY, 256> entries;
-    for (size_t i = 0; i < entries.size(); ++i) {
-        const uint8_t red = colours[3 * i], green = colours[3 * i + 1], blue = colours[3 * i + 2];
-        entries[i] = {red, green, blue, D3DHardware::PaletteEntryFlags};
-        high_colour_palettes_[number != 0][i] =
-            is_565 ? Format565::Pack(red, green, blue) : Format555::Pack(red, green, blue);
+    for (PALETTEENTRY& entry : entries) {
+        entry = {colours[0], colours[1], colours[2], D3DHardware::PaletteEntryFlags};
+        colours += 3;
     }
+    high_colour_palettes_[number != 0] = MapPalToHighColor(entries, high_colour);
     CheckResult(
         hardware_.lpDXPalettes[number]->SetEntries(0, 0, entries),
         "SetEntries in LoadPalette failed 256");

@@ -3,17 +3,18 @@
 #include <algorithm>
 #include <cmath>
 
-HRESULT IDirect3D2::CreateDevice(IDirectDrawSurface* target, IDirect3DDevice2** device)
+HRESULT
+IDirect3D2::CreateDevice(D3DDeviceKind, IDirectDrawSurface* target, IDirect3DDevice2** device)
 {
     return MakeObject(NoteCall("Direct3D.CreateDevice"), device, target);
 }
 
-HRESULT IDirect3D2::CreateViewport(IDirect3DViewport2** viewport)
+HRESULT IDirect3D2::CreateViewport(IDirect3DViewport2** viewport, std::nullptr_t)
 {
     return MakeObject(NoteCall("Direct3D.CreateViewport"), viewport);
 }
 
-HRESULT IDirect3D2::CreateMaterial(IDirect3DMaterial2** material)
+HRESULT IDirect3D2::CreateMaterial(IDirect3DMaterial2** material, std::nullptr_t)
 {
     return MakeObject(NoteCall("Direct3D.CreateMaterial"), material);
 }
@@ -80,8 +81,7 @@ HRESULT IDirect3DDevice2::GetCaps(D3DDEVICEDESC* hardware, D3DDEVICEDESC* softwa
         .ColorModel = D3DCOLOR_RGB,
         .TextureCaps = board.HasAlphaTextures * D3DPTEXTURECAPS_ALPHA |
                        board.TakesSquareTexturesOnly * D3DPTEXTURECAPS_SQUAREONLY,
-        .TextureBlendCaps = board.ModulatesAlpha * D3DPTBLENDCAPS_MODULATEALPHA |
-                            board.HasDecalAlpha * D3DPTBLENDCAPS_DECALALPHA,
+        .TextureBlendCaps = board.ModulatesAlpha * D3DPTBLENDCAPS_MODULATEALPHA,
         .TextureFilterCaps = board.HasLinearFilter * D3DPTFILTERCAPS_LINEAR |
                              board.HasNearestLevelFilter * D3DPTFILTERCAPS_MIPNEAREST |
                              board.HasLinearLevelFilter * D3DPTFILTERCAPS_MIPLINEAR,

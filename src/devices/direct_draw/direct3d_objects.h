@@ -66,7 +66,7 @@ private:
 class IDirect3D2 : public CountedObject {
 public:
     IDirect3D2() : CountedObject("Direct3D") {}
-    HRESULT CreateDevice(IDirectDrawSurface* target, IDirect3DDevice2** device);
-    HRESULT CreateViewport(IDirect3DViewport2** viewport);
-    HRESULT CreateMaterial(IDirect3DMaterial2** material);
+    HRESULT CreateDevice(D3DDeviceKind kind, IDirectDrawSurface* target, IDirect3DDevice2** device);
+    HRESULT CreateViewport(IDirect3DViewport2** viewport, std::nullptr_t);
+    HRESULT CreateMaterial(IDirect3DMaterial2** material, std::nullptr_t);
 };

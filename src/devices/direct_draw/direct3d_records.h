@@ -4,6 +4,8 @@
 
 // The states and descriptions that Direct3D's objects take and give.
 
+enum D3DDeviceKind { IID_IDirect3DHALDevice }; // the board itself
+
 // Those that the board honours come first; the others are only recorded.
 enum D3DRENDERSTATETYPE {
     D3DRENDERSTATE_TEXTUREHANDLE = 1,
@@ -86,7 +88,7 @@ enum D3DPRIMITIVETYPE { D3DPT_TRIANGLELIST = 1, D3DPT_TRIANGLESTRIP, D3DPT_TRIAN
 using D3DTLVERTEX = CompatibleVertex;
 
 constexpr uint32_t D3DPTEXTURECAPS_ALPHA = 0x1, D3DPTEXTURECAPS_SQUAREONLY = 0x2;
-constexpr uint32_t D3DPTBLENDCAPS_MODULATEALPHA = 0x1, D3DPTBLENDCAPS_DECALALPHA = 0x2;
+constexpr uint32_t D3DPTBLENDCAPS_MODULATEALPHA = 0x1;
 constexpr uint32_t D3DPBLENDCAPS_ONE = 0x1;
 constexpr uint32_t D3DPRASTERCAPS_FOGTABLE = 0x1, D3DPRASTERCAPS_FOGVERTEX = 0x2;
 constexpr uint32_t D3DPTFILTERCAPS_LINEAR = 0x1, D3DPTFILTERCAPS_MIPNEAREST = 0x2,

@@ -6,6 +6,20 @@
 
 namespace {
 
+constexpr struct FormatRow {
+    SurfaceFormat OnBoard;
+    DDPIXELFORMAT Described;
+} formats[] = {
+    {SurfaceFormat::Rgb565, PixelFormat565},
+    {SurfaceFormat::Rgb555, PixelFormat555},
+    {SurfaceFormat::Palette8, PixelFormatPal8},
+    {SurfaceFormat::Argb4444, PixelFormat4444},
+    {SurfaceFormat::Rgb24, {32, DDPF_RGB, 24, 0xFF0000, 0xFF00, 0xFF}},
+    {SurfaceFormat::Rgb32, {32, DDPF_RGB, 32, 0xFF0000, 0xFF00, 0xFF}},
+    {SurfaceFormat::Depth16, {.Bits = 16}},
+    {SurfaceFormat::Depth32, {.Bits = 32}},
+};
+
 SurfaceFormat ScreenFormatWith(int bits)
 {
     return bits == 8    ? SurfaceFormat::Palette8
@@ -14,13 +28,10 @@ SurfaceFormat ScreenFormatWith(int bits)
                         : SurfaceFormat::Rgb32;
 }
 
-std::optional<SurfaceFormat> TextureFormatOf(const DDPIXELFORMAT& pixel_format)
+std::optional<SurfaceFormat> FormatOf(const DDPIXELFORMAT& pixel_format)
 {
-    using enum SurfaceFormat;
-    for (const SurfaceFormat format : {Rgb565, Rgb555, Palette8, Argb4444})
-        if (PixelFormatOf(format) == pixel_format)
-            return format;
-    return {};
+    const auto row = std::ranges::find(formats, pixel_format, &FormatRow::Described);
+    return row == std::end(formats) ? std::nullopt : std::optional(row->OnBoard);
 }
 
 // One of the surfaces that a description asks for.
@@ -50,7 +61,7 @@ std::vector<Link> ChainOf(const DDSURFACEDESC& wanted, const BoardMode& mode)
         return {{wanted.Width, wanted.Height, format, caps}};
     }
     std::vector<Link> levels;
-    if (const auto format = TextureFormatOf(wanted.PixelFormat))
+    if (const auto format = FormatOf(wanted.PixelFormat))
         for (int level = 0; level < wanted.MipMapCount; ++level)
             levels.push_back(
                 {std::max(wanted.Width >> level, 1), std::max(wanted.Height >> level, 1), *format,
@@ -68,21 +79,7 @@ size_t FreeVideoMemory()
 
 DDPIXELFORMAT PixelFormatOf(SurfaceFormat format)
 {
-    switch (format) {
-    case SurfaceFormat::Rgb565:
-        return PixelFormat565;
-    case SurfaceFormat::Rgb555:
-        return PixelFormat555;
-    case SurfaceFormat::Palette8:
-        return PixelFormatPal8;
-    case SurfaceFormat::Argb4444:
-        return PixelFormat4444;
-    case SurfaceFormat::Rgb24:
-    case SurfaceFormat::Rgb32:
-        return {32, DDPF_RGB, 8 * BytesPerPixel(format), 0xFF0000, 0xFF00, 0xFF};
-    default:
-        return {.Bits = 8 * BytesPerPixel(format)};
-    }
+    return std::ranges::find(formats, format, &FormatRow::OnBoard)->Described;
 }
 
 HRESULT DirectDrawCreate(void*, IDirectDraw** direct_draw)

@@ -23,7 +23,7 @@ TEST(CardFilterTest, PassesWhatThePlayerAsksFor)
         {{.Search = "{T}: tap"}, warden, true},
         {{.Search = "1 (when"}, warden, true}, // across a code for italics
         {{.Search = "wen ostrander"}, island, false},
-        {{.Search = "owner's hand"}, split_card, true},
+        {{.Search = "gain 3 life"}, split_card, true},
         {{.Colours = COLOR_WHITE | COLOR_RED}, warden, true},
         {{.Colours = COLOR_RED | CardFilter::Colourless}, warden, false},
         {{.Colours = CardFilter::Colourless}, island, true},

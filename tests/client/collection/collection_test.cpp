@@ -259,7 +259,7 @@ TEST(CollectionTest, MarksReachServerAndFileBeforeTheLogOutAndNobodyElses)
     EXPECT_THAT(player.ServerGot(PacketTradeMarks), SizeIs(marks_sent));
 }
 
-TEST(CollectionTest, MarksAreSavedAtTheProgramsEnd)
+TEST(CollectionTest, MarksAreSentAndSavedAtTheProgramsEnd)
 {
     const TempFolder folder;
     ASSERT_EQ(0, InChildProcess([&] {
@@ -268,6 +268,14 @@ TEST(CollectionTest, MarksAreSavedAtTheProgramsEnd)
                   player.Click(Page(player)[0]);
                   player.Click("For Trade");
                   player.Click("For Trade");
+                  static const CardCollection& truth = Truth(player);
+                  static Server& server = player.TheServer();
+                  EXPECT_THAT(practice::OfferOf(truth), SizeIs(testing::Lt(2)));
+                  ExitCallback = [] { // the server reads up to the log-out
+                      while (!server.SignedInUsers().empty())
+                          server.Serve(1ms);
+                      EXPECT_THAT(practice::OfferOf(truth), SizeIs(2));
+                  };
                   player.CloseProgram();
               }));
     Player player({.Folder = folder.Path()});

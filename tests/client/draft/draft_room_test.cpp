@@ -6,6 +6,7 @@
 #include "client/draft/test_draft.h"
 #include "client/games/avatar_room.h"
 #include "client/lobby/game_types.h"
+#include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -106,7 +107,7 @@ TEST(DraftRoom, ThreeBoostersGoRoundAndBecomeADeck)
 TEST(DraftRoom, IsReachedThroughTheEventsRoom)
 {
     Drafter player;
-    player.Click(Spot("Events").In(player.The<RoomBitmapsWindow>()));
+    ClickInRoom(player, "Events");
     player.Click(player.The<GUIToggleButton>(player.The<RoomDisplayWindow>()));
     for (const auto& [title, seats] : {std::pair("Draft night", 8), {"Cards up", 4}}) {
         player.DoubleClick(title);

@@ -2,7 +2,7 @@
 #include "client/duel/card_preview.h"
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
-#include "client/duel/test_duel.h"
+#include "client/duel/toy_duel.h"
 #include "client/duel/zone_frames.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -12,6 +12,7 @@
 #include "gui/event_routing.h"
 #include "gui/number_gadget.h"
 #include "gui/redraw.h"
+#include "platform/os_clock.h"
 #include "practice/server/serve_channels.h"
 
 #include <gmock/gmock.h>
@@ -82,12 +83,6 @@ Ints Hand()
     for (const ValdrinCardWindow* card : cards)
         things.push_back(card->ThingID - first_in_hand);
     return things;
-}
-
-Spot OwnArea()
-{
-    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
-    return {area, area->Width * 2 / 3, area->Height / 2};
 }
 
 const std::vector<Flight>& InFlight()
@@ -343,6 +338,138 @@ TEST_F(AimingTest, StatesWaitForFlightsUnlessTheTabIsHidden)
     EXPECT_THAT(chat(), SizeIs(20));
 }
 
+TEST_F(AimingTest, NewCardsFlyFromTheirSeatsPanel)
+{
+    TestDuel crowd(player, 5);
+    crowd.WaitsForFlights = false;
+    int id = first_in_hand;
+    for (const int height : {800, 580}) { // large panels and small ones
+        player.Resize(1280, height);
+        for (const int seat : {0, 2, 4}) {
+            const TableRect panel = PlaceOnScreen(*PanelOf(seat));
+            const TableRect area = PlaceOnScreen(*PanelOf(seat)->Parent);
+            const int tenths_down = seat == 2 ? 1 : 9;
+            const struct {
+                int Zone, X, Y;
+            } cases[] = {
+                {ZONE_LIBRARY + seat, panel.X + panel.Width / 5, panel.Y + panel.Height / 10},
+                {ZONE_HAND + seat, panel.X + panel.Width / 5, panel.Y + panel.Height * 2 / 5},
+                {-1, panel.X + panel.Width * 45 / 100, area.Y + area.Height * tenths_down / 10},
+            };
+            for (const auto& [zone, x, y] : cases) {
+                crowd.Send(
+                    PlainState().AddThing(SentThing(++id, Forest, ZONE_IN_PLAY, seat), zone));
+                ASSERT_THAT(InFlight(), SizeIs(1));
+                EXPECT_EQ(InFlight()[0].From, (TableRect{x, y, 29, 39})) << seat << ' ' << zone;
+                LetCardsLand(player);
+            }
+        }
+    }
+}
+
+TEST_F(AimingTest, EachSeatOfALargeTableCanBeAimedAt)
+{
+    TestDuel crowd(player, 6);
+    const StateWriter state = WithSpell({{{0, 3, 5, goat}, 1, 3}}, {{ATTR_DIVIDED, 1}});
+    crowd.Send(state);
+    player.Click(CardOfThing(spell));
+    for (const int seat : {4, 5, 2, 3})
+        player.Click(FaceOf(seat));
+    player.Click(FieldOf(3)->Up);
+    player.Click("OK");
+    crowd.Send(state);
+    player.Drag(CardOfThing(spell), FaceOf(4));
+    player.Drag(CardOfThing(spell), FaceOf(5));
+    EXPECT_THAT(
+        Got(player, PacketCardAction), ElementsAre(
+                                           Numbers{spell, ATTR_ACTION, 0x030002, 5, 3, 1, 2},
+                                           Numbers{spell, ATTR_ACTION, 0x030001, 5, 3}));
+
+    crowd.Send(Table().AddThing(SentThing(spell, FinalNotice, ZONE_STACK, 0, {{ATTR_TARGET, 3}})));
+    player.PointAt(CardOfThing(spell));
+    ASSERT_THAT(TheDuel().Overlay().Arrows(), SizeIs(1));
+    const auto [left, right] = TheDuel().Overlay().Arrows()[0].Ends;
+    const TableRect face = PanelOf(3)->FaceOnScreen();
+    EXPECT_NEAR((left.X + right.X) / 2, face.X + face.Width / 2, face.Width / 2);
+    EXPECT_NEAR((left.Y + right.Y) / 2, face.Y + face.Height / 2, face.Height / 2);
+}
+
+TEST_F(AimingTest, TheHalvesOfASplitCardAimAndAreAimedAt)
+{
+    constexpr uint32_t whole = 30, half = 31;
+    const auto split_card = [&](StateWriter state, int zone, const std::vector<ToyGroup>& groups) {
+        AttrList first = SentThing(half, SignHere, zone, 0, {{ATTR_ATTACHED_TO, whole}});
+        state.AddThing(SentThing(whole, SignHereAndHere, zone, 0));
+        return state.AddThing(groups.empty() ? std::move(first) : Aiming(std::move(first), groups));
+    };
+    const auto sent = [&] {
+        const std::vector<Numbers> actions = Got(player, PacketCardAction);
+        player.TheServer().Arrivals.clear();
+        ExpectNoTraces();
+        return actions;
+    };
+
+    const StateWriter in_hand = split_card(Table(), ZONE_HAND, {{{goat}}});
+    duel.Send(in_hand);
+    player.Drag(CardOfThing(whole)->SecondHalf, CardOfThing(goat));
+    EXPECT_THAT(sent(), IsEmpty()) << "that half has no action";
+    player.Drag(CardOfThing(whole)->FirstHalf, CardOfThing(goat));
+    EXPECT_THAT(sent(), ElementsAre(Numbers{half, ATTR_ACTION, 0x010001, goat}));
+    duel.Send(in_hand);
+    player.Click(CardOfThing(whole)->FirstHalf);
+    player.Click(CardOfThing(goat));
+    EXPECT_THAT(sent(), ElementsAre(Numbers{half, ATTR_ACTION, 0x010001, goat}));
+
+    for (const uint32_t target : {whole, half}) {
+        const StateWriter on_stack = split_card(WithSpell({{{int(target)}}}), ZONE_STACK, {});
+        const Numbers aimed = {spell, ATTR_ACTION, 0x010001, target};
+        duel.Send(on_stack);
+        player.Click(CardOfThing(spell));
+        EXPECT_THAT(Bright(), ElementsAre(whole));
+        player.Click(CardOfThing(whole)->FirstHalf);
+        duel.Send(on_stack);
+        player.Drag(CardOfThing(spell), CardOfThing(whole)->FirstHalf);
+        EXPECT_THAT(sent(), ElementsAre(aimed, aimed));
+    }
+}
+
+TEST_F(AimingTest, CardsLandWhenAPopUpIsMoved)
+{
+    const auto removed = SentThing(spell, Forest, ZONE_REMOVED, 0);
+    duel.Send(Table().AddThing(SentThing(spell, Forest, ZONE_IN_PLAY, 0)));
+    duel.WaitsForFlights = false;
+    duel.Send(Table().AddThing(removed));
+    ASSERT_THAT(InFlight(), SizeIs(1));
+    player.Press({CardOfThing(spell)->ZoneWindow.Frame, 30, 12});
+    player.PointAt(FaceOf(1));
+    EXPECT_THAT(InFlight(), IsEmpty());
+    EXPECT_FALSE(CardOfThing(spell)->IsInFlight);
+    player.Release();
+
+    duel.Send(Table().AddThing(removed));
+    EXPECT_THAT(InFlight(), IsEmpty()) << "its card has moved with it";
+}
+
+TEST_F(AimingTest, NoStateWaitsForFlightsLongerThanFiveSeconds)
+{
+    constexpr int states = 60;
+    duel.WaitsForFlights = false;
+    for (int number = 1; number <= states; ++number)
+        duel.Send(PlainState(20, {.Text = std::to_string(number)})
+                      .AddThing(SentThing(land, Forest, ZONE_IN_PLAY, number % 2)));
+    const auto shown = [&] { return std::stoi(player.The<PromptingWindow>()->Shown().Text); };
+    const auto let_pass = [&](int quarter_seconds) {
+        for (; quarter_seconds > 0; --quarter_seconds) {
+            platform::AdvanceClocks(250ms);
+            player.Settle();
+        }
+    };
+    let_pass(20);
+    EXPECT_LT(shown(), states / 2);
+    let_pass(1);
+    EXPECT_EQ(shown(), states);
+}
+
 TEST_F(AimingTest, AtRestNothingFliesAndArrowsCostNothing)
 {
     StateWriter state = Table();
@@ -362,6 +489,98 @@ TEST_F(AimingTest, AtRestNothingFliesAndArrowsCostNothing)
     EXPECT_FALSE(SomethingToRedraw());
     player.PointAt(CardOfThing(land));
     EXPECT_THAT(TheDuel().Overlay().Arrows(), IsEmpty());
+}
+
+// Each card of the toy game that aims or moves in a way of its own, as the server's log has it.
+void PlayEveryAimingCard(bool by_drag)
+{
+    Player player(Holding(
+        {MossOnTheSteps, PaperclipOfHolding, StampOfUndo, RetiredGhost, UnscheduledFireworks,
+         Ballast, TheOriginalStapler, FinalNotice, PosthumousPromotion}));
+    const auto own = [](int card_id) { return CardIn(card_id, ZoneKind::InPlay); };
+    const auto play = [&](int card_id, const Spot& place) {
+        by_drag ? player.Drag(InHand(card_id), place) : player.Click(InHand(card_id));
+        Resolve(player);
+    };
+    const auto tap_moss = [&] {
+        player.Click(own(MossOnTheSteps));
+        player.Click(OwnMana(red_row));
+        player.Click(OwnMana(red_row));
+        Resolve(player);
+    };
+    const auto aim = [&](const GUIObject* card, const Spot& target, const char* action = nullptr) {
+        by_drag ? player.Drag(card, target) : player.Click(card);
+        if (action)
+            player.Click(action);
+        if (!by_drag)
+            player.Click(target);
+    };
+    const auto expect_logged = [&](const std::string& ending) {
+        EXPECT_THAT(std::exchange(player.TheServer().Log, {}), Contains(testing::EndsWith(ending)));
+        Resolve(player);
+    };
+    const auto targets = [](const Ints& things) {
+        std::string text = ", targets";
+        for (const int thing : things)
+            text += ' ' + std::to_string(thing);
+        return text;
+    };
+
+    BeginToyGame(player);
+    play(MossOnTheSteps, OwnArea());
+    tap_moss();
+    play(PaperclipOfHolding, GraveyardOf(0));
+    play(RetiredGhost, OwnArea());
+    player.Click(InHand(StampOfUndo));
+    Resolve(player);
+    ASSERT_TRUE(own(Pigeon) && own(RetiredGhost) && own(StampOfUndo));
+    GoToNextTurn(player);
+    GoToNextTurn(player);
+    tap_moss();
+    const int pigeon = own(Pigeon)->ThingID, ghost = own(RetiredGhost)->ThingID;
+    const int hedge = Theirs(MunicipalHedge)->ThingID, clerk = Theirs(QueueWarden)->ThingID;
+
+    aim(own(StampOfUndo), own(Pigeon), "Tap a creature");
+    player.Click(OwnMana(green_row));
+    expect_logged(targets({pigeon}) + ", mana 3");
+    aim(own(StampOfUndo), FaceOf(1), "Deal 1 damage");
+    expect_logged(targets({1}));
+
+    aim(InHand(Ballast), own(RetiredGhost));
+    EXPECT_FALSE(player.Shows("OK")) << "the hedge must be among them";
+    player.Click(Theirs(MunicipalHedge));
+    expect_logged(targets({ghost, hedge}));
+
+    aim(InHand(TheOriginalStapler), Theirs(QueueWarden));
+    player.Click(own(Pigeon));
+    player.Click(Theirs(MunicipalHedge));
+    expect_logged(targets({clerk, hedge}));
+
+    aim(InHand(UnscheduledFireworks), Theirs(QueueWarden));
+    if (!by_drag)
+        player.Click("OK");
+    expect_logged(targets({clerk}) + ", amounts 3");
+    aim(InHand(FinalNotice), Theirs(MunicipalHedge));
+    expect_logged(targets({hedge}));
+
+    by_drag ? player.Press(InHand(PosthumousPromotion)) : player.Click(InHand(PosthumousPromotion));
+    player.PointAt(OwnArea());
+    player.PointAt(CardsIn(ZoneKind::Graveyard, 1).back());
+    by_drag ? player.Release() : player.Click(CardsIn(ZoneKind::Graveyard, 1).back());
+    expect_logged(targets({hedge}));
+    EXPECT_FALSE(TheDuel().ZoneWindows().IsShown(ZoneKind::Graveyard, 1));
+    ASSERT_TRUE(own(MunicipalHedge));
+    EXPECT_THAT(own(MunicipalHedge)->HelpText(), testing::HasSubstr("Owned by Torvald"));
+}
+
+TEST(ToyAimingTest, EveryCardIsPlayedByClicks)
+{
+    PlayEveryAimingCard(false);
+}
+
+TEST(ToyAimingTest, EveryCardIsPlayedByDrags)
+{
+    PlayEveryAimingCard(true);
 }
 
 } // namespace

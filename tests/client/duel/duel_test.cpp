@@ -128,9 +128,10 @@ TEST(ToyDuelTest, EveryGameEnds)
 
 TEST(ToyDuelTest, TheTestPlayerGoesThroughReplayAfterReplay)
 {
-    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "2"}});
+    Player player(
+        {.Server = {"--life", "1"}, .Client = {"-U", "tester", "-P", "secret", "-R", "2"}});
     player.Until([&] { return player.ServerGot(PacketReplayGame).size() > 3; });
-    EXPECT_GT(player.ServerGot(PacketYield).size(), 100u);
+    EXPECT_GT(player.ServerGot(PacketYield).size(), 30u);
     EXPECT_LE(PlayWindows.size(), 1u);
     EXPECT_THAT(player.Boxes(), IsEmpty());
 }
@@ -352,7 +353,9 @@ TEST_F(DuelTest, PopUpZonesComeAndGoAndKeepTheirPlaces)
     player.Resize(1000, 700);
     player.Click(GraveyardOf(0));
     EXPECT_EQ(graveyard->X, moved_to);
-    EXPECT_EQ(zones.Window(ZoneKind::Library).Frame->X, zones.InPlayAreas()[0]->X); // not moved
+    const TableRect area = PlaceOnScreen(*zones.InPlayAreas()[0]); // those not moved follow it
+    EXPECT_EQ(zones.Window(ZoneKind::Library).Frame->AbsoluteX(), area.X);
+    EXPECT_EQ(PlaceOnScreen(*zones.Window(ZoneKind::Triggers).Frame).Right(), area.Right());
     EXPECT_THAT(CardsIn(ZoneKind::Graveyard), SizeIs(1));
 
     StateWriter state = PlainState();
@@ -362,6 +365,7 @@ TEST_F(DuelTest, PopUpZonesComeAndGoAndKeepTheirPlaces)
     EXPECT_TRUE(player.Shows("NewGameZone"));
     EXPECT_THAT(CardsIn(ZoneKind::Hand, 1), SizeIs(1));
     const FramedPlayWindow* const removed = zones.Window(ZoneKind::Removed, 1).Frame;
+    player.Click({removed, 30, 12}); // to the front
     player.Click(removed->DragBar->MinimiseGadget);
     duel.Send(state);
     EXPECT_TRUE(removed->IsMinimized());

@@ -37,6 +37,7 @@ TEST(FlightsTest, ACardFliesFromWhereItWas)
         {{At(8, 10, hand)}, {At(8, 10, hand)}, {}},
         {{At(8, 10, hand)}, {At(8, 60, hand)}, {10}},
         {{At(8, 10, hand), At(9, 20, hand)}, {At(8, 60, hand), At(9, 70, stack)}, {20}, true},
+        {{At(8, 10, stack), At(8, 500, in_play)}, {At(8, 90, in_play)}, {}, true},
         {{At(8, 10, stack)}, {At(8, 60, stack)}, {}},
         {{At(8, 10, in_play)}, {At(8, 60, graveyard)}, {}},
         {{At(8, 10, in_play), At(8, 500, in_play)}, {At(8, 400, hand), At(8, 90, hand)}, {500, 10}},

@@ -177,7 +177,8 @@ TEST(ToyQuestionsTest, CardsAndTypesAreNamed)
     player.Play(BrassUsher);
     player.PressKey(GUIKeyDown);
     player.Click("Select");
-    EXPECT_EQ(player.LastAnswer(), (Numbers{0x8000, uint32_t(CreatureTypesArray.at(1).ID)}));
+    const auto second = std::ranges::find(CreatureTypesArray, "Bird", &CreatureTypeStruct::Name);
+    EXPECT_EQ(player.LastAnswer(), (Numbers{0x8000, uint32_t(second->ID)}));
     EXPECT_THAT(player.All<ChooserWindow>(), IsEmpty());
 }
 
@@ -316,7 +317,7 @@ TEST(ToyReplayTest, TheTestPlayerConcedesAtOnce)
 {
     Player player(
         {.Server = {"--duel", "play"},
-         .Client = {"-U", "tester", "-P", "secret", "-R", "2", "-T", "2"}});
+         .Client = {"-U", "tester", "-P", "secret", "-R", "2", "-T", "-1"}});
     player.Until([&] { return !player.ServerGot(PacketConcedeGame).empty(); });
     EXPECT_THAT(player.ServerGot(PacketResign), IsEmpty());
 }
@@ -627,6 +628,17 @@ TEST_F(PlayingTest, AWarningBlinksUntilTheNextState)
     EXPECT_TRUE(blinks());
     duel.Send(PlainState(20, Asking(PromptOkay)));
     EXPECT_FALSE(blinks());
+}
+
+TEST(ToyGameTest, CardsWithoutARowOfTheirOwnCanBePlayedToo)
+{
+    constexpr int instant = 1007, creature = 1009, artifact = 1022, land = 2020;
+    ToyPlayer player("1007,1009,1022,2020");
+    for (const int card : {land, creature, artifact, instant})
+        player.Play(card);
+    EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(3 + 3)); // beside his first Forests
+    EXPECT_TRUE(CardToClick(land, ZoneKind::InPlay));
+    EXPECT_EQ(PanelOf(0)->ShownLife(), 23);
 }
 
 TEST(GameSoundTest, ASoundPlaysAtOnceOrWithTheNextState)

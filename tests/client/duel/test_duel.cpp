@@ -26,8 +26,8 @@ std::shared_ptr<practice::GameLine> HandOff(Server& server, int seats, uint32_t 
 bool AsksNothing(const ValdrinCardWindow& card)
 {
     using namespace practice;
-    constexpr int plain_cards[] = {
-        Forest, Mountain, KilnApprentice, GoatOfCivicPride, FoundryDragon};
+    constexpr int plain_cards[] = {Forest,           Mountain,      Plains,        KilnApprentice,
+                                   GoatOfCivicPride, FoundryDragon, GullWithAPlan, Lamplighter};
     return std::ranges::count(plain_cards, GetAttrValue(ATTR_CARD_ID, 0, card.CardAttributes));
 }
 
@@ -158,6 +158,12 @@ Spot FaceOf(int seat)
 {
     const PlayerStatusWindow* const panel = PanelOf(seat);
     return {panel, panel->Width / 2, TheDuel().Seats().IsInTopRow(seat) ? 20 : panel->Height - 20};
+}
+
+Spot OwnArea()
+{
+    const GUIObject* const area = TheDuel().ZoneWindows().InPlayAreas()[0];
+    return {area, area->Width * 2 / 3, area->Height - 6};
 }
 
 Spot OwnMana(int row)

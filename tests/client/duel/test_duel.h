@@ -53,6 +53,7 @@ void LetCardsLand(Player& player);
 ValdrinPlayWindow& TheDuel();
 PlayerStatusWindow* PanelOf(int seat);
 Spot FaceOf(int seat);
+Spot OwnArea();             // where no card lies, unless it is full
 Spot OwnMana(int row);      // from the top: white, blue, black, red, green, colourless
 Spot GraveyardOf(int seat); // on its panel
 std::vector<ValdrinCardWindow*> CardsIn(ZoneKind kind, int seat = 0); // from the back to the front

@@ -3,7 +3,7 @@
 #include "client/games/avatar_room.h"
 #include "client/games/deck_selection.h"
 #include "client/lobby/game_types.h"
-#include "client/lobby/room_canvas.h"
+#include "client/lobby/lobby_steps.h"
 #include "client/player.h"
 #include "client/session/login_session.h"
 #include "gui/buttons.h"
@@ -18,7 +18,7 @@ constexpr char LegalDeck[] = "decks/Red Tape.dec";
 inline void EnterGamesRoom(Player& player)
 {
     player.SignIn();
-    player.Click(Spot("Games").In(player.The<RoomBitmapsWindow>()));
+    ClickInRoom(player, "Games");
 }
 
 // In the menu that now shows the first text.

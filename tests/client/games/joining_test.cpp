@@ -10,6 +10,7 @@
 #include "client/lobby/lobby_player.h"
 #include "gui/file_requestor.h"
 #include "gui/simple_dialog.h"
+#include "practice/server/residents.h"
 
 #include <gmock/gmock.h>
 
@@ -325,16 +326,61 @@ TEST_F(IntoAGame, AnotherPlayerSeesTheSeatsSwapped)
     EXPECT_EQ(status.Players.at(1).Name, "tester");
 }
 
-TEST(TestPlayer, ChallengesItsPartnerOnceAndStarts)
+TEST(TestPlayer, ChallengesItsPartnerOnceAndConcedes)
 {
     Player player(
-        {.Client = {"-U", "stest2", "-P", "secret", "-A", "Saffi", "-R", "1", "-N", "0"}});
-    player.Until([&] { return !player.ServerGot(PacketStartGame).empty(); });
-    player.Wait(2s);
+        {.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0", "-A", "Saffi"}});
+    player.Until([&] { return !player.ServerGot(PacketReplayGame).empty(); });
+    EXPECT_EQ(Session.MyRoomID, 110);
+    EXPECT_EQ(player.ServerGot(PacketConcedeGame).size(), 1u);
+    EXPECT_EQ(NumberAt(player.ServerGot(PacketReplayGame)[0], 12), uint32_t(-1));
+
+    Guest newcomer(player, "guest"); // the room's users are listed anew when he comes
+    newcomer.Send(Packet(PacketChangeRoom).U16(110).At(16));
     const std::vector<Bytes> requests = player.ServerGot(PacketCreateGame);
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_EQ(NumberAt(requests[0], 12), uint32_t(GameTypeSealed));
     EXPECT_EQ(NumberAt(requests[0], 20), uint32_t(MatchFormatMatch));
+    EXPECT_EQ(NumberAt(requests[0], 60), 907u);
+}
+
+TEST(TestPlayer, AcceptsAChallengeButLeavesATableOfItsOwn)
+{
+    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0"}});
+    player.Until([] { return Session.IsLoggedIn; });
+    constexpr uint32_t others_game = 800, own_game = 816;
+    player.ServerSends(Packet(PacketChallenge)
+                           .U32(GameTypeSealed)
+                           .U32(0)
+                           .U32(others_game)
+                           .At(28)
+                           .Text("Mara", 31));
+    EXPECT_EQ(NumberAt(player.ServerGot(PacketJoinGame).at(0), 12), others_game);
+
+    ByteWriter table = Packet(PacketGameTableStatus).U32(own_game).U32(Session.MyUserID);
+    table.U32(GameTypeSealed).U16(2).U8(PlayFormatTwoPlayers).At(29);
+    player.ServerSends(table.Text("tester").U8(0).U16(1).Text("Mara").U8(1).U16(2));
+    EXPECT_THAT(player.ServerGot(PacketStartGame), IsEmpty());
+    EXPECT_EQ(NumberAt(player.ServerGot(PacketCancelGame).at(0), 12), own_game);
+}
+
+TEST(TestPlayer, FindsTheResidentsInItsRoom)
+{
+    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0"}});
+    player.Until([] { return Session.MyRoomID == 110; });
+    for (const practice::Resident& resident : practice::Residents)
+        EXPECT_EQ(player.Shows(resident.Name), resident.IsPresent) << resident.Name;
+}
+
+TEST(TestPlayer, StaysOutWhenItsSessionHasEnded)
+{
+    Player player({.Client = {"-U", "tester", "-P", "secret", "-R", "1", "-N", "0"}});
+    player.Until([] { return Session.IsLoggedIn; });
+    player.StartServer(); // which doesn't know the session
+    player.Until([] { return !Session.IsLoggedIn; });
+    player.Wait(60s);
+    EXPECT_THAT(player.ServerGot(PacketLogIn), IsEmpty());
+    EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr("You have lost your connection")));
 }
 
 } // namespace

@@ -232,7 +232,8 @@ TEST(PaymentTest, SomeAccountsBuyOnTheStoresPage)
 TEST(PaymentTest, TheTestPlayerPaysByItself)
 {
     Player player(
-        {.Server = {"--payment", "2"}, .Client = {"-U", "robot", "-P", "secret", "-R", "8"}});
+        {.Server = {"--payment", "2"},
+         .Client = {"-U", "robot", "-P", "secret", "-R", "8", "-N", "0"}});
     player.Until([&] { return !player.ServerGot(PacketPayment).empty(); });
     EXPECT_THAT(player.ServerGot(PacketPurchaseObject), SizeIs(1));
     EXPECT_EQ(ByteReader(player.ServerGot(PacketPayment).at(0)).At(144).U8(), 2);

@@ -276,8 +276,8 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     };
 
     player.Open(Display);
-    player.Pick(GlobalPrefs.OthersCardSize, 60);
-    EXPECT_EQ(theirs.Prefs.CardSize, 3);
+    player.Pick(GlobalPrefs.OthersCardSize, 2);
+    EXPECT_EQ(theirs.Prefs.CardSize, 0);
     player.Click(player.BoxOf("Creatures above lands"));
     EXPECT_FALSE(mine.Prefs.CreaturesAboveLands);
     player.ClickPicture("smllaro.tga");
@@ -287,7 +287,7 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("planks01.png", 0x765, 0x3F));
 
     player.Click(Spot("Cancel").In(player.Window()));
-    EXPECT_EQ(theirs.Prefs.CardSize, 0);
+    EXPECT_EQ(theirs.Prefs.CardSize, 3);
     EXPECT_TRUE(mine.Prefs.CreaturesAboveLands);
     EXPECT_EQ(mine.Texture->Name, "SCALE01.PNG");
     EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0x764, 0xFFFFFFFF));

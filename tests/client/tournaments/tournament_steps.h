@@ -12,7 +12,7 @@ inline const PlayerOptions AsManager = {.Server = {"--account", "0x20"}};
 inline void OpenOptionsIn(Player& player, const char* room, const char* button = "New Event")
 {
     player.SignIn();
-    player.Click(Spot(room).In(player.The<RoomBitmapsWindow>()));
+    ClickInRoom(player, room);
     player.Click(button);
 }
 

@@ -57,7 +57,7 @@ foreach(table
 endforeach()
 
 foreach(signpost "301 cards #264" "302 cup #733" "303 shield #357" "304 house #546"
-        "305 hourglass #255" "306 crown #437")
+        "305 hourglass #255" "306 crown #437" "307 book #642")
     columns("${signpost}" number sign board)
     sheet_from(roombms/signpost.svg.in signpost${number})
     string(APPEND contents "${number} signpost${number}.png\n")
