@@ -161,7 +161,7 @@ void FurnishHall(RoomState& state, const Contents& contents)
     AddSignpost(
         state,
         {TutorialSignpost, TutorialID, "Tutorial", "Learn how a duel is played", ActionWatch},
-        {-215, 141});
+        {-190, 141});
     AddThing(state, Fern, {125, 156});
     AddThing(state, SleepingCat, {-25, 135}).HelpText =
         "The cat has no rating, and no need of one.";
