@@ -37,12 +37,6 @@ Font2& NotTiny(Font2& font)
     return &font == CardTextRenderingFonts[7] ? *CardTextRenderingFonts[6] : font;
 }
 
-void Fill(const Colour& colour, const CardBox& box)
-{
-    CurGfxDevice->ClearRegion(
-        colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
-}
-
 } // namespace
 
 std::string Shortened(Font2& font, const std::string& line, int width)
@@ -230,11 +224,11 @@ Font2* CardFace::DrawName(int right) const
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
     // Blue could not be read on a dark frame, nor a second line on the bare picture.
     if (NameColour() == blue_name)
-        Fill(blue_name_plate, {left, top + 1, right, top + size.Height - 1});
+        Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
     else if (size.Height > font.LineHeight)
         Fill(
-            NameColour() == black_name ? black_name_plate : light_name_plate,
-            {left, top + 1, left + size.Width, top + size.Height + 1});
+            {left, top + 1, left + size.Width, top + size.Height + 1},
+            NameColour() == black_name ? black_name_plate : light_name_plate);
     else if (NameColour() != FootColour())
         ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);
