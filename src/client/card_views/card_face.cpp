@@ -79,17 +79,20 @@ void CardFace::Draw()
     const CardBox art = place_.Box(layout_.Art);
     if (const int card_id = card_.Number(ATTR_CARD_ID))
         window_.DrawPicture(card_.Card, card_id & ~FOIL_CARD, art);
+    const int cost_left = DrawCost();
+    const bool has_name = place_.Width > widest_card_without_name;
+    Font2* const name_font = has_name ? DrawName(cost_left) : nullptr;
+
+    // What the game has done to the card lies over a long name's plate.
     if (const int colour = card_.Number(ATTR_CHOSEN_COLOR))
         window_.DrawColorOutline(art.Left, art.Right, art.Top, art.Bottom, colour);
     DrawXValue(card_.Number(ATTR_X_VALUE), art, place_);
     DrawCounters();
     DrawLabels();
 
-    const int cost_left = DrawCost();
     const std::optional<int> numbers_left = DrawPowerAndToughness();
-    if (place_.Width <= widest_card_without_name)
+    if (!has_name)
         return;
-    Font2* const name_font = DrawName(cost_left);
     DrawDamageAssigned();
     DrawTypeLine(DrawSetSymbol());
 
