@@ -295,6 +295,7 @@ TEST(CommandLineTest, SwitchesDescribeTheTestPlayer)
     } cases[] = {
         {{"-U", "tester", "-P", "secret", "-R", "5"}, true, ""},
         {{"-U", "tester", "-P", "secret", "-T", "5"}, false, ""},
+        {{"-U", "tester", "-P", "secret", "-R", "5", "-T", "0"}, true, ""},
         {{"-U", "tester", "-R", "5"}, false, ""},
         {{"-U", "tester", "-P", "secret", "stop", "-R", "5"}, false, ""},
         {{"-U", "tester", "-P", "secret", "-n", "3", "-w", "10", "-c"}, true, ""},
@@ -310,7 +311,7 @@ TEST(CommandLineTest, SwitchesDescribeTheTestPlayer)
         Autobot = nullptr;
         ReadCommandLine(line);
         ASSERT_TRUE(Autobot);
-        EXPECT_EQ(Autobot->IsValid(), is_valid) << testing::PrintToString(arguments);
+        EXPECT_EQ(Autobot->Valid, is_valid) << testing::PrintToString(arguments);
         EXPECT_EQ(Autobot->PartnerName, partner);
     }
 }

@@ -19,12 +19,6 @@ constexpr Colour black = {0, 0, 0}, white = {255, 255, 255}, green = {0, 255, 0}
                  yellow = {255, 255, 0}, cyan = {0, 255, 255};
 constexpr int thickest_frame = 3;
 
-void Fill(const CardBox& box, const Colour& colour)
-{
-    CurGfxDevice->ClearRegion(
-        colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
-}
-
 // A frame just inside the box.
 void Highlight(const CardBox& box, const Colour& colour, int thickness)
 {

@@ -136,6 +136,12 @@ NarrowClip ClipTo(const CardBox& box)
     return NarrowClip(box.Left, box.Top, box.Right, box.Bottom);
 }
 
+void Fill(const CardBox& box, const Colour& colour)
+{
+    CurGfxDevice->ClearRegion(
+        colour.Red, colour.Green, colour.Blue, box.Left, box.Top, box.Right, box.Bottom);
+}
+
 void StretchOver(const CardBox& box, TextureMap* texture)
 {
     CurGfxDevice->TmapBlit(box.Left, box.Right, box.Top, box.Bottom, texture);

@@ -8,6 +8,7 @@
 
 class NarrowClip;
 class TextureMap;
+struct Colour;
 
 // The pictures on cards, and what else all card windows share. Main thread only.
 
@@ -41,6 +42,7 @@ TextureMap* GetSetSymbol(const AttrList& card, const CardPlace& place);
 TextureMap* GetFlashbackIcon(int line_height);
 TextureMap* GetCounterPicture(uint32_t kind);
 
-// Drawing within a box, as long as the result lives; and a texture all over it.
+// Drawing within a box, as long as the result lives; and a colour or a texture all over it.
 NarrowClip ClipTo(const CardBox& box);
+void Fill(const CardBox& box, const Colour& colour);
 void StretchOver(const CardBox& box, TextureMap* texture);

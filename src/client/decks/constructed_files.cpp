@@ -1,13 +1,12 @@
 #include "base/files.h"
 #include "base/localised_text.h"
-#include "base/log.h"
 #include "base/text_edit.h"
 #include "base/text_format.h"
 #include "client/decks/constructed_editor.h"
+#include "client/decks/deck_requester.h"
 #include "client/decks/visual_deck_window.h"
 #include "client/message_boxes.h"
 #include "gfx/text_markup.h"
-#include "gui/file_requestor.h"
 #include "platform/code_page.h"
 #include "platform/os_files.h"
 
@@ -37,14 +36,6 @@ bool LiesIn(const std::string& folder, const std::string& file)
         return LowerCase(std::filesystem::absolute(path).lexically_normal().string());
     };
     return whole(file).starts_with(whole(folder));
-}
-
-// The editor may be gone afterwards.
-std::string AskForDeckFile(std::string_view english_title, bool save)
-{
-    if (!MakeFolders(DecksFolder))
-        Log("The folder %s cannot be made", DecksFolder);
-    return GUIFileRequestor({GetString(english_title), DeckTypes(), DecksFolder, save});
 }
 
 } // namespace
@@ -113,7 +104,7 @@ void ConstructedEditorWindow::Do(Command next)
 
 void ConstructedEditorWindow::LoadDeck()
 {
-    const std::string file = AskForDeckFile("Load Deck", false);
+    const std::string file = AskForDeckFile("Load Deck");
     if (IsDestroyed() || file.empty())
         return;
     if (const Result<Done> read = Own->Deck.Read(file); !read)

@@ -6,7 +6,6 @@
 #include "base/text_format.h"
 #include "cards/card_database.h"
 #include "gfx/text_markup.h"
-#include "gui/file_requestor.h"
 #include "platform/code_page.h"
 
 #include <algorithm>
@@ -138,11 +137,6 @@ Error FileError(std::string_view english_format, const std::string& name)
 }
 
 } // namespace
-
-std::vector<FileFilter> DeckTypes()
-{
-    return {{GetString("Valdrin Decks (*.dec)"), "*.dec"}};
-}
 
 std::vector<int> DeckList::CardIDs() const
 {

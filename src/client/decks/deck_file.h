@@ -7,8 +7,6 @@
 #include <string_view>
 #include <vector>
 
-struct FileFilter;
-
 // A deck as plain data, and its file. Main thread only.
 //
 //     Valdrin deck 1
@@ -47,10 +45,8 @@ struct ValdrinDeck {
     void Clear();                  // the views stay
 };
 
-// For the file requester
 constexpr char DecksFolder[] = "decks";
 constexpr char ThemeDecksFolder[] = "decks/themedecks/";
-std::vector<FileFilter> DeckTypes();
 
 // The file of the deck that was last loaded, saved or chosen for a game.
 extern std::string LastDeckLoaded;

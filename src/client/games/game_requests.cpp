@@ -4,6 +4,7 @@
 #include "base/text_format.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
+#include "client/decks/deck_requester.h"
 #include "client/lobby/game_types.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
@@ -11,12 +12,6 @@
 #include "client/settings/preferences.h"
 #include "client/window_messages.h"
 #include "gfx/text_markup.h"
-#include "gui/file_requestor.h"
-
-std::string AskForDeckFile()
-{
-    return GUIFileRequestor({GetString("Select Deck"), DeckTypes(), DecksFolder});
-}
 
 std::optional<ValdrinDeck> ObtainDeck(std::string file)
 {

@@ -31,9 +31,6 @@ struct PendingJoin {
 };
 constexpr uint8_t JoinAnswersQuestion = 1;
 
-// Through the file requester. Empty when the player has cancelled.
-std::string AskForDeckFile();
-
 // Nothing when the player has cancelled, or has been told that the file cannot be read.
 std::optional<ValdrinDeck> ObtainDeck(std::string file);
 

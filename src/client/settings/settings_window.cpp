@@ -128,7 +128,6 @@ void GlobalPreferencesWindow::SaveAndOpenPreferences(SettingsPage page)
 void GlobalPreferencesWindow::ShowAccount()
 {
     ShowStored(SettingsPage::Account);
-    BringToFront(); // of the windows that came with the log-in
 }
 
 void GlobalPreferencesWindow::LayoutChildren()

@@ -124,6 +124,8 @@ void ReadCommandLine(std::span<char* const> arguments)
             TestPlayer().RetrySeconds = uint8_t(std::atoi(value));
             break;
         }
+        if (Autobot)
+            Autobot->Validate();
     }
     Session.ChooseServers(login_server);
 }

@@ -104,6 +104,8 @@ bool SessionWindows::WantsToLogIn()
 void SessionWindows::LoggedIn(ByteView)
 {
     TakePlayersWindow();
+    if (MainWindow->PrefsWindow)
+        MainWindow->PrefsWindow->ShowAccount();
     if (Session.AccountFlags & AccountHasSupplement)
         AddSupplement();
     LoadCollectionOf(Session.MyName);
@@ -113,7 +115,7 @@ void SessionWindows::LoggedIn(ByteView)
     Destroy(MainWindow->SignIn);
     MainWindow->Room->LoggedIn();
     if (MainWindow->PrefsWindow)
-        MainWindow->PrefsWindow->ShowAccount();
+        MainWindow->PrefsWindow->BringToFront(); // of the windows that came with the log-in
     LayOutScreen();
     if (Autobot)
         Autobot->StartPlaying();

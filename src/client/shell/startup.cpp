@@ -72,7 +72,7 @@ void UseStoredProxies()
 void ReadSwitches(std::span<char* const> arguments)
 {
     ReadCommandLine(arguments);
-    if (Autobot && !Autobot->IsValid())
+    if (Autobot && !Autobot->Valid)
         Autobot = nullptr;
 }
 
@@ -203,9 +203,9 @@ void DoMainLoopPass(bool no_wait)
 {
     LetSubjectsWork();
     GUIDoEvents(no_wait);
-    UpdateDuelLifeAnimations();
     NTexturesLoadedThisFrame = 0;
     GUIRedrawWindows();
     SaveGameRecordPicture();
     GUIAnimateWindows();
+    UpdateDuelLifeAnimations();
 }

@@ -15,11 +15,12 @@
 std::unique_ptr<RobotInfo> Autobot;
 int NAutoBotGames = 1;
 
-bool RobotInfo::IsValid() const
+void RobotInfo::Validate()
 {
-    if (UserName.empty() || Password.empty())
-        return false;
-    return (Flags & Plays && GameNumber) || (Flags & OnlySignsIn && AttemptLimit && RetrySeconds);
+    const bool plays = Flags & Plays && GameNumber;
+    const bool signs_in = Flags & OnlySignsIn && AttemptLimit && RetrySeconds;
+    if (!UserName.empty() && !Password.empty() && (plays || signs_in))
+        Valid = true;
 }
 
 void RobotInfo::SignInOnce()

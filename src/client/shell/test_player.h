@@ -25,8 +25,9 @@ struct RobotInfo {
     bool HasSignedIn = false; // or has tried to
     bool Joined = false;      // it has challenged its partner
 
-    // The game number was given with a player who can use it.
-    bool IsValid() const;
+    // The switches have named a player and given him something to do. No later one takes that back.
+    bool Valid = false;
+    void Validate(); // after each switch
 
     // In the first pass of the main loop.
     void SignInOnce();

@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
+#include "client/decks/deck_requester.h"
 #include "client/games/deck_selection.h"
 #include "client/games/game_window_frame.h"
 #include "client/lobby/game_types.h"
