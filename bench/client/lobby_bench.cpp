@@ -16,7 +16,7 @@ constexpr uint16_t crowded_room = 200;
 RoomState CrowdedRoom()
 {
     RoomState state = {
-        {.Title = "Crowded", .Number = crowded_room, .Background = practice::GamesFloor}};
+        {.Title = "Crowded", .Number = crowded_room, .Background = practice::BoardFloor}};
     for (uint32_t i = 0; i < 500; ++i) {
         const std::string name = SPrintF("Player %d", i);
         state.Pictures.push_back({

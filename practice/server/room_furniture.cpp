@@ -40,18 +40,20 @@ std::vector<AnimFrame> Gesture(uint32_t user_id)
     return frames;
 }
 
-void AddPerson(RoomState& state, const RoomPerson& person, uint32_t table_id, int pose, Spot spot)
+void AddPerson(RoomState& state, const RoomPerson& person, const Table& table, int pose, Spot spot)
 {
-    const RoomItem item = {.Flags = PictureRandomPhase, .ID = uint64_t(table_id) << 32 | person.ID};
+    const uint64_t table_id = table.Item.LowID();
+    const RoomItem item = {.Flags = PictureRandomPhase, .ID = table_id << 32 | person.ID};
     const int first_frame = AvatarFrameNumber(person.Avatar, pose, RestingFrame);
     BitmapItem& figure = AddPicture(state, item, spot, first_frame / 100);
     figure.Kind = PictureOfPerson;
     figure.Frames = Gesture(person.ID);
     figure.HelpText = MarkupOf(person.Name + (person.Motto.empty() ? "" : "\n" + person.Motto));
     const bool faces_viewer = pose < 2;
+    // Below the near chairs a name would run into the table's caption.
+    const RoomItemFlag near_side = table.Caption.empty() ? TextAtBottom : TextAtMiddle;
     AddTiedText(
-        state, figure.Item, faces_viewer ? TextAbove : TextAtBottom,
-        "@W@z" + MarkupOf(person.Name));
+        state, figure.Item, faces_viewer ? TextAbove : near_side, "@W@z" + MarkupOf(person.Name));
 }
 
 } // namespace
@@ -90,7 +92,7 @@ void AddTable(RoomState& state, const Table& table, Spot origin)
         const int entry = SeatEntry(int(seat), table.Seats), pose = AvatarSeats[entry];
         const Spot spot = {origin.X + SeatXOffsets[entry], origin.Y + SeatYOffsets[entry]};
         if (seat < table.People.size() && table.People[seat].ID)
-            AddPerson(state, table.People[seat], table.Item.LowID(), pose, spot);
+            AddPerson(state, table.People[seat], table, pose, spot);
         else
             AddPicture(state, table.Item, spot, ChairNumber(pose)).HelpText = table.Help;
     }

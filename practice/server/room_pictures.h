@@ -7,8 +7,10 @@
 
 namespace practice {
 
-// Backgrounds. The hall's is stretched, and its wall takes the upper 30 %; the others tile.
-constexpr int HallBackground = 110, GamesFloor = 111, EventsFloor = 112, ClansFloor = 113;
+// Backgrounds to be stretched, whose walls take the upper 30 %, and a floor that tiles.
+constexpr int HallBackground = 110, Tavern = 112, BlueGallery = 113, RedGallery = 114,
+              Library = 115;
+constexpr int BoardFloor = 111;
 
 constexpr int AvatarCount = 8;         // numbered from 1
 constexpr int AvatarsWithOverlays = 3; // the first ones

@@ -61,7 +61,8 @@ const Room rooms[] = {
         .Name = "Games",
         .About = "Open a game, join one or watch",
         .HelpPage = "webhelp/games_room.htm",
-        .Background = GamesFloor,
+        .Flags = RoomOpenChat | RoomStretched,
+        .Background = Tavern,
         .Signpost = GamesSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewGame, "New Game"}},
@@ -73,8 +74,8 @@ const Room rooms[] = {
         .Name = "Events",
         .About = "Drafts and tournaments",
         .HelpPage = "webhelp/events_room.htm",
-        .Flags = RoomOpenChat | RoomListsEvents,
-        .Background = EventsFloor,
+        .Flags = RoomOpenChat | RoomListsEvents | RoomStretched,
+        .Background = BlueGallery,
         .Signpost = EventsSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewTournament, "New Event"}},
@@ -89,7 +90,7 @@ const Room rooms[] = {
         .About = "See who sticks together, or found a clan",
         .HelpPage = "webhelp/clans_room.htm",
         .Flags = RoomOpenChat | RoomSmallChat,
-        .Background = ClansFloor,
+        .Background = BoardFloor,
         .Signpost = ClansSignpost,
         .Furnish = FurnishWithClans,
         .Buttons = {{ActionNewClan, "New Clan"}, {ActionClanMessage, "Message"}},
@@ -99,8 +100,8 @@ const Room rooms[] = {
         .Name = "Leagues",
         .About = "One pool of cards, for many weeks",
         .HelpPage = "webhelp/events_room.htm",
-        .Flags = RoomOpenChat | RoomOfLeagues,
-        .Background = ClansFloor,
+        .Flags = RoomOpenChat | RoomOfLeagues | RoomStretched,
+        .Background = Library,
         .Signpost = LeaguesSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewTournament, "New League"}},
@@ -113,7 +114,8 @@ const Room rooms[] = {
         .Name = "Tourneys",
         .About = "Large tournaments, at a set hour",
         .HelpPage = "webhelp/events_room.htm",
-        .Background = EventsFloor,
+        .Flags = RoomOpenChat | RoomStretched,
+        .Background = RedGallery,
         .Signpost = TournamentsSignpost,
         .Furnish = FurnishWithGames,
         .Buttons = {{ActionNewTournament, "New Event"}},
@@ -159,7 +161,7 @@ void FurnishHall(RoomState& state, const Contents& contents)
     AddSignpost(
         state,
         {TutorialSignpost, TutorialID, "Tutorial", "Learn how a duel is played", ActionWatch},
-        {-215, 141});
+        {-190, 141});
     AddThing(state, Fern, {125, 156});
     AddThing(state, SleepingCat, {-25, 135}).HelpText =
         "The cat has no rating, and no need of one.";
@@ -212,48 +214,47 @@ Table TableOf(const RoomGame& game)
     return {item, help, TableKindOf(game.Type), game.Seats, game.Players, MarkupOf(game.Title)};
 }
 
-// In rows of three around the middle of the room, between a few things. Three tables for two fit
-// the smallest window.
+// In one row across the middle of the room, between a few things: a second row would scroll the
+// first up the wall. Three tables for two fit the smallest window.
 void AddTables(RoomState& state, std::span<const Table> tables)
 {
-    constexpr size_t in_a_row = 3;
     constexpr Spot origin_in_place = {70, -235}; // from the lower left corner of a table's place
 
-    const int height = HeightOf(std::ranges::max(tables, {}, HeightOf));
-    const int top = -height * int((tables.size() + in_a_row - 1) / in_a_row) / 2;
-    int bottom = top, half_width = 0;
-    while (!tables.empty()) {
-        const auto row = tables.first(std::min(tables.size(), in_a_row));
-        tables = tables.subspan(row.size());
-        bottom += height;
-        int left = 0;
-        for (const Table& table : row)
-            left -= WidthOf(table) / 2;
-        half_width = std::max(half_width, -left);
-        for (const Table& table : row) {
-            AddTable(state, table, {left + origin_in_place.X, bottom + origin_in_place.Y});
-            left += WidthOf(table);
-        }
+    const int bottom = HeightOf(std::ranges::max(tables, {}, HeightOf)) / 2;
+    int half_width = 0;
+    for (const Table& table : tables)
+        half_width += WidthOf(table) / 2;
+    int left = -half_width;
+    for (const Table& table : tables) {
+        AddTable(state, table, {left + origin_in_place.X, bottom + origin_in_place.Y});
+        left += WidthOf(table);
     }
     AddSignpost(state, SignpostTo(rooms[0]), {-half_width - 15, 50});
-    AddThing(state, Candelabra, {-half_width - 15, top + 35});
-    AddThing(state, Barrels, {-half_width, bottom + 45});
-    AddThing(state, Fern, {half_width + 20, top + 15});
+    AddThing(state, Candelabra, {-half_width - 15, -45});
+    AddThing(state, Barrels, {-half_width, 147});
+    AddThing(state, Fern, {half_width + 20, -40});
 }
 
 void FurnishWithGames(RoomState& state, const Contents& contents)
 {
     SpreadSheetHeaderItem& list = state.Tables.emplace_back();
     list.Titles = "Name    &Type    &Status    &Seats    &Time    &Players";
-    const auto& [action, label] = contents.Room.Buttons.front();
-    constexpr uint32_t free_table = 8; // no game has this id
-    std::vector<Table> tables = {
-        {.Item = {.Action = action, .ID = free_table}, .Help = label, .Caption = "Free table"}};
+    std::vector<Table> tables;
+    const auto add_free_table = [&] {
+        const Button& button = contents.Room.Buttons.front();
+        constexpr uint32_t first_id = 8; // no game has this id or the next few
+        const RoomItem item = {.Action = button.Action, .ID = first_id + tables.size()};
+        tables.push_back({.Item = item, .Help = button.Label, .Caption = "Free table"});
+    };
+    add_free_table();
     for (const RoomGame& game : contents.Games) {
         list.Rows.push_back(RowOf(game));
         if (game.Seats > 0)
             tables.push_back(TableOf(game));
     }
+    constexpr size_t fewest_tables = 3;
+    while (tables.size() < fewest_tables)
+        add_free_table();
     AddTables(state, tables);
 }
 

@@ -2,6 +2,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
+#include "client/lobby/room_canvas.h"
 #include "gui/buttons.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
@@ -85,6 +86,32 @@ void ShowClanRequests(Player& player)
     player.Click("The Loud Ones");
 }
 
+void ShowCaptainsQuestions(Player& player)
+{
+    player.SignIn();
+    player.Click(Spot("Clans").In(player.The<RoomBitmapsWindow>()));
+    player.Click("New Clan");
+    player.Fill(player.Near<GUIStringGadget>("Clan Name"), "Owls");
+    player.Click(player.WithHelp("OK"));
+    player.Click(Spot("Owls").In(player.The<ClanRequestWindow>()));
+    player.Click("Approve");
+    player.Click("Owls");
+
+    const struct {
+        const char *Picture, *Member, *Choice;
+    } questions[] = {
+        {"promote", "Saffi", "Promote to captain"},
+        {"kick", "Saffi", "Kick from clan"},
+        {"drop", "tester", "Drop from clan"},
+    };
+    for (const auto& [picture, member, choice] : questions) {
+        player.RightClick(Spot(member).In(player.The<ClanInfoWindow>()->Chat->UserList));
+        player.Click(choice);
+        TakePicture(player, picture);
+        player.Click("No");
+    }
+}
+
 void ShowKickWindow(Player& player)
 {
     player.RightClick(OpenBuddyList(player, "Torvald"));
@@ -99,6 +126,7 @@ const Station stations[] = {
     {"profile", ShowProfile},
     {"clan", ShowClan},
     {"clan_requests", ShowClanRequests},
+    {"clan_captain", ShowCaptainsQuestions},
     {"kick", ShowKickWindow, {.Server = {"--account", "0x43"}}},
 };
 

@@ -92,6 +92,12 @@ void ShowDrag(Player& player)
     TakePicture(player);
 }
 
+void ShowPilesMenu(Player& player)
+{
+    player.RightClick({OpenWithDeck(player).Own->Main->Pictures, 2, 2});
+    player.UntilShown("Piles by");
+}
+
 void ShowSealed(Player& player)
 {
     player.SignIn();
@@ -129,6 +135,7 @@ const Station stations[] = {
     {"deck_rows", ShowRows, {.Width = 1280, .Height = 800}},
     {"deck_files", ShowFiles},
     {"deck_drag", ShowDrag, {.Width = 1280, .Height = 800}},
+    {"deck_piles_menu", ShowPilesMenu},
     {"deck_sealed", ShowSealed, {.Server = {"--sealed"}}},
     {"deck_additions", ShowAddedCards, {.Server = {"--sealed"}}},
     {"deck_team", ShowTeam, {.Server = {"--team"}, .Width = 1280, .Height = 800}},

@@ -11,9 +11,9 @@ void ShowNewGame(Player& player)
     player.Click("New Game");
     player.Fill(DeckField(player), LegalDeck);
     TakePicture(player);
-    ChooseInMenu(player, "Open Harbour", "Lanternmouth Theme Decks");
+    ChooseInMenu(player, "Open Harbour", "Lanternmouth Themes");
     TakePicture(player, "theme");
-    player.Click(player.Near<GUIDropDownBox>("Lanternmouth Theme Decks")->Button);
+    player.Click(player.Near<GUIDropDownBox>("Lanternmouth Themes")->Button);
     TakePicture(player, "menu");
 }
 

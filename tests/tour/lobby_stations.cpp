@@ -43,6 +43,16 @@ void ShowEventsRoom(Player& player)
     Enter(player, "Events");
 }
 
+void ShowLeaguesRoom(Player& player)
+{
+    Enter(player, "Leagues");
+}
+
+void ShowTournamentsRoom(Player& player)
+{
+    Enter(player, "Tourneys");
+}
+
 void ShowClansRoom(Player& player)
 {
     Enter(player, "Clans");
@@ -79,6 +89,8 @@ const Station stations[] = {
     {"hall", ShowHall},
     {"games_room", ShowGamesRoom},
     {"events_room", ShowEventsRoom},
+    {"leagues_room", ShowLeaguesRoom},
+    {"tournaments_room", ShowTournamentsRoom},
     {"clans_room", ShowClansRoom},
     {"lobby_form", ShowRareForms},
     {"table_help", ShowTableHelp},

@@ -59,8 +59,7 @@ void ShowPayments(Player& player)
 
 const Station stations[] = {
     {"prizes", ShowPrizes, {.Server = {"--prizes", "40"}}},
-    {"payment", ShowPayments, {.Width = 800, .Height = 580}},
-    {"payment_large", ShowPayments, {.Width = 1920, .Height = 1080}},
+    {"payment", ShowPayments},
 };
 
 } // namespace

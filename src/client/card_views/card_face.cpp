@@ -26,7 +26,7 @@ constexpr CardBox counter_area = {15, 18, 181, 152};
 
 constexpr std::string_view blue_name = "@B", black_name = "@K";
 constexpr Colour blue_name_plate = {222, 230, 242}, black_name_plate = {244, 238, 220};
-constexpr Colour numbers_plate = {20, 20, 20};
+constexpr Colour light_name_plate = {16, 18, 24};
 
 constexpr int most_hands = 8;
 constexpr std::string_view overflow_mark = "{v}";
@@ -79,17 +79,20 @@ void CardFace::Draw()
     const CardBox art = place_.Box(layout_.Art);
     if (const int card_id = card_.Number(ATTR_CARD_ID))
         window_.DrawPicture(card_.Card, card_id & ~FOIL_CARD, art);
+    const int cost_left = DrawCost();
+    const bool has_name = place_.Width > widest_card_without_name;
+    Font2* const name_font = has_name ? DrawName(cost_left) : nullptr;
+
+    // What the game has done to the card lies over a long name's plate.
     if (const int colour = card_.Number(ATTR_CHOSEN_COLOR))
         window_.DrawColorOutline(art.Left, art.Right, art.Top, art.Bottom, colour);
     DrawXValue(card_.Number(ATTR_X_VALUE), art, place_);
     DrawCounters();
+    DrawLabels();
 
-    const int cost_left = DrawCost();
     const std::optional<int> numbers_left = DrawPowerAndToughness();
-    if (place_.Width <= widest_card_without_name)
+    if (!has_name)
         return;
-    Font2* const name_font = DrawName(cost_left);
-    DrawLabels(); // on a small card over the name's last line
     DrawDamageAssigned();
     DrawTypeLine(DrawSetSymbol());
 
@@ -195,7 +198,7 @@ std::optional<int> CardFace::DrawPowerAndToughness() const
     if (is_small || (sick && frame_.IsWhite))
         Fill(
             {left - 1, y + 1, left + font.TextWidth(text) - 2, y + font.LineHeight + raised / 2},
-            frame_.IsWhite && !sick ? black_name_plate : numbers_plate);
+            frame_.IsWhite && !sick ? black_name_plate : light_name_plate);
     font.PrintF(left, y, "%s%s", sick ? "@Z@Y" : FootColour(), text);
 
     if (const int damage = card_.Number(ATTR_DAMAGE))
@@ -226,11 +229,13 @@ Font2* CardFace::DrawName(int right) const
 
     const TextExtent size = font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
-    // Blue could not be read on a dark frame, nor black where a second line lies on the picture.
+    // Blue could not be read on a dark frame, nor a second line on the bare picture.
     if (NameColour() == blue_name)
         Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
-    else if (NameColour() == black_name && size.Height > font.LineHeight)
-        Fill({left, top + 1, left + size.Width, top + size.Height + 1}, black_name_plate);
+    else if (size.Height > font.LineHeight)
+        Fill(
+            {left, top + 1, left + size.Width, top + size.Height + 1},
+            NameColour() == black_name ? black_name_plate : light_name_plate);
     else if (NameColour() != FootColour())
         ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);

@@ -203,13 +203,13 @@ ValdrinCardEntry* GameEditorWindow::AddLand(int card_id, std::optional<Pile> pil
     return nullptr;
 }
 
-// Over the sideboard, so that the deck is free to drop on.
+// Over the sideboard, beyond its piles where there is room, so that the deck is free to drop on.
 void GameEditorWindow::OpenLands()
 {
     constexpr int inset = 30;
     if (!lands_) {
         lands_ = new LandSelectionWindow;
-        lands_->X = Own->X + (Own->Width - lands_->Width) / 2;
+        lands_->X = Own->X + Own->Width - inset - lands_->Width;
         lands_->Y = Own->Y + inset;
     }
     ShowInFront(this, lands_);

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int band_thickness = 2;
+constexpr Colour band_colour = {255, 210, 57}; // shows on the dark mats
 
 // The values of the menu's entries. Those of the rules are the PileRule.
 constexpr int choice_select_all = 100, choice_preferences = 101;
@@ -137,7 +138,8 @@ void VisualDeckWindow::DrawBand(int x, int y) const
 {
     const auto [left, top, right, bottom] = Band();
     const auto bar = [&](int x1, int y1, int x2, int y2) {
-        CurGfxDevice->ClearRegion(0, 0, 0, x + x1, y + y1, x + x2, y + y2);
+        CurGfxDevice->ClearRegion(
+            band_colour.Red, band_colour.Green, band_colour.Blue, x + x1, y + y1, x + x2, y + y2);
     };
     constexpr int inward = band_thickness - 1;
     bar(left, top, right, top + inward);

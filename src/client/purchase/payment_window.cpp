@@ -19,9 +19,11 @@ namespace {
 constexpr int message_cancel = 0x4000EA64;
 constexpr int messages_pay[] = {0x4000EA63, 0x4000138D}, messages_buy[] = {0x4000EA65, 0x4000138C};
 
-constexpr int box_width = 530, box_height = 100, box_edge = 3; // the frame of a section
+// A side is a frame round its sections. Four sections fit into the smallest main window.
+constexpr int box_width = 530, box_edge = 3, box_padding = 5, box_gap = 6;
 constexpr int picture_width = 60, picture_height = 80;
-constexpr int button_margin = 15;
+constexpr int heading_height = 21, section_height = heading_height + picture_height + 5;
+constexpr int alternate_notice_height = 22;
 
 void DrawRaisedFrame(int x, int y, int width, int height)
 {
@@ -55,20 +57,6 @@ void PrintNames(std::vector<std::string> lines, int left, int indent, int right,
         MedFont->PrintF(left, y, "@Z%s", line);
         y += height + 1;
     }
-}
-
-// What the window's height differs by from the sum of its sections.
-int HeightCorrection(size_t sections, bool first_side_misses)
-{
-    switch (sections) {
-    case 4:
-        return -40;
-    case 3:
-        return first_side_misses ? 15 : -52;
-    case 2:
-        return first_side_misses ? 35 : 15;
-    }
-    return 25;
 }
 
 } // namespace
@@ -133,40 +121,39 @@ void PaymentWindow::PlacePictures(const Section& section, int top) const
     }
 }
 
-// The result is the window's height.
-int PaymentWindow::PlaceSections() const
+// The result is where the last frame ends.
+int PaymentWindow::PlaceSections()
 {
-    constexpr int tops[] = {53, 135, 257, 378}, tops_with_missing[] = {53, 169, 260, 385};
-    constexpr int alternate_drop = 75;
-    const SideView& upper_side = sides_[0].Objects.IsShown() ? sides_[0] : sides_[1];
-    const int* const section_tops = upper_side.Missing.IsShown() ? tops_with_missing : tops;
-
-    size_t shown = 0;
-    int height = 70;
-    for (const SideView& side : sides_) {
-        const int drop = &side == &sides_[1] ? alternate_drop : 0;
+    int y = TopBorder;
+    for (SideView& side : sides_) {
+        if (!side.Objects.IsShown())
+            continue;
+        side.Top = y + box_gap + (&side == &sides_[1] ? alternate_notice_height : 0);
+        y = side.Top + box_padding;
         for (const Section* section : {&side.Objects, &side.Missing}) {
             if (!section->IsShown())
                 continue;
-            PlacePictures(*section, section_tops[shown++] + drop);
-            height += box_height + drop + (section == &side.Objects ? 15 : 0);
+            PlacePictures(*section, y + heading_height);
+            y += section_height;
         }
+        side.Bottom = y += box_padding;
     }
-    return height + HeightCorrection(shown, sides_[0].Missing.IsShown());
+    return y;
 }
 
 void PaymentWindow::LayoutChildren()
 {
     RedrawRegion();
-    Height = PlaceSections();
-    cancel_->X = Width - button_margin - cancel_->Width;
-    cancel_->Y = Height - BottomBorder - 4 - cancel_->Height;
+    constexpr int inset = box_edge + box_padding;
+    const int right = LeftBorder + box_padding + box_width - inset;
+    cancel_->X = right - cancel_->Width;
+    cancel_->Y = PlaceSections() + box_gap;
+    Height = cancel_->Y + cancel_->Height + box_gap + BottomBorder;
     for (const SideView& side : sides_) {
-        const Section& last = side.Missing.IsShown() ? side.Missing : side.Objects;
+        const bool has_box = side.Objects.IsShown();
         for (GUIButton* button : {side.Pay, side.Buy}) {
-            const int right = last.IsShown() ? Width - button_margin : cancel_->X - 4;
-            button->X = right - button->Width;
-            button->Y = last.IsShown() ? last.Pictures[0]->Y + picture_height - 20 : cancel_->Y;
+            button->X = (has_box ? right : cancel_->X - box_gap) - button->Width;
+            button->Y = has_box ? side.Bottom - inset - button->Height : cancel_->Y;
         }
     }
     GUIFramedWindow::LayoutChildren();
@@ -177,33 +164,31 @@ void PaymentWindow::LayoutChildren()
 
 void PaymentWindow::DrawChildren(int x, int y)
 {
-    for (const auto& [objects, missing, pay, buy] : sides_) {
-        if (!objects.IsShown())
+    for (const SideView& side : sides_) {
+        if (!side.Objects.IsShown())
             continue;
-        // The frame of the objects goes round the missing ones too.
-        const int height = missing.IsShown() ? 2 * box_height + 47 : box_height + 37;
-        DrawSection(objects, x, y, height, demand_.Description, objects.CardIDs.size());
-        if (missing.IsShown())
+        DrawRaisedFrame(
+            x + LeftBorder + box_padding, y + side.Top, box_width, side.Bottom - side.Top);
+        DrawSection(side.Objects, x, y, demand_.Description, side.Objects.CardIDs.size());
+        if (side.Missing.IsShown())
             DrawSection(
-                missing, x, y, box_height,
-                "The following objects must be purchased:", missing.CardIDs.size() - 1);
+                side.Missing, x, y,
+                "The following objects must be purchased:", side.Missing.CardIDs.size() - 1);
     }
-    if (const Section& alternate = sides_[1].Objects; alternate.IsShown())
+    if (const SideView& alternate = sides_[1]; alternate.Objects.IsShown())
         MedFont->Print(
-            x + LeftBorder + 115, y + alternate.Pictures[0]->Y - 48,
+            x + LeftBorder + 100, y + alternate.Top - alternate_notice_height,
             "@W@Z*** YOU MAY USE ALTERNATE PAYMENT BELOW ***");
     GUIFramedWindow::DrawChildren(x, y);
 }
 
 // The names keep three pixels from the fan for each of their steps.
 void PaymentWindow::DrawSection(
-    const Section& section, int x, int y, int height, std::string_view heading,
-    size_t name_steps) const
+    const Section& section, int x, int y, std::string_view heading, size_t name_steps) const
 {
     const CardWindow& last = *section.Pictures.back();
-    const int left = x + LeftBorder + 5, top = y + last.Y;
-    DrawRaisedFrame(left, top + TopBorder - 30, box_width, height);
-    MedFont->PrintF(x + LeftBorder + 75, top - 28, "@Z@Y%s", heading);
+    const int left = x + LeftBorder + box_padding, top = y + last.Y;
+    MedFont->PrintF(x + section.Pictures.front()->X, top - heading_height + 1, "@Z@Y%s", heading);
     PrintNames(
         GroupedNames(section.CardIDs), x + last.X + last.Width + 3, 3 * int(name_steps),
         left + box_width - 2 * box_edge, top + 2);

@@ -36,16 +36,16 @@ private:
     };
     struct SideView {
         Section Objects, Missing;
-        GUIButton *Pay, *Buy; // in the same place; the one that is disabled is hidden
+        GUIButton *Pay, *Buy;    // in the same place; the one that is disabled is hidden
+        int Top = 0, Bottom = 0; // of its frame
     };
 
     GUIButton* Add(GUIButton* button);
     void Fill(Section& section, std::vector<int> card_ids);
     void PlacePictures(const Section& section, int top) const;
-    int PlaceSections() const;
+    int PlaceSections();
     void DrawSection(
-        const Section& section, int x, int y, int height, std::string_view heading,
-        size_t name_steps) const;
+        const Section& section, int x, int y, std::string_view heading, size_t name_steps) const;
 
     void Buy(size_t side);
     void Answer(const PaymentSide& side);

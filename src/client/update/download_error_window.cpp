@@ -31,6 +31,7 @@ DownloadErrorReportingWindow::DownloadErrorReportingWindow(
     Background = CurGfxDevice->LoadTexture("backgrnd/menudkgr.tga");
     MinExtraWidth = least_width - LeftBorder - RightBorder;
     MinExtraHeight = least_height - TopBorder - BottomBorder;
+    text_->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     text_->WordWrap = true;
     for (GUIObject* child : std::initializer_list<GUIObject*>{previous_, next_, close_, text_})
         AddChild(child);

@@ -55,5 +55,5 @@ public:
 inline RoomState BareRoom(uint32_t flags = RoomOpenChat, uint16_t number = 200)
 {
     return {
-        {.Title = "Bare", .Number = number, .Background = practice::GamesFloor, .Flags = flags}};
+        {.Title = "Bare", .Number = number, .Background = practice::BoardFloor, .Flags = flags}};
 }

@@ -11,7 +11,7 @@ inline RoomState RichRoom(uint16_t number = 200)
     state.Head = {"Everything",
                   "webhelp/main.htm",
                   number,
-                  practice::GamesFloor,
+                  practice::BoardFloor,
                   RoomOpenChat,
                   0x1FF,
                   2,

@@ -133,7 +133,7 @@ TEST(TournamentOptions, TheChosenDeckOutlastsOtherChanges)
     EXPECT_EQ(DeckField(player)->Text(), "decks/mine.dec");
     EXPECT_THAT(player.ServerGot(PacketCreateTournament), IsEmpty());
 
-    Choose(player, Setting::Product, "Lanternmouth Theme Decks");
+    Choose(player, Setting::Product, "Lanternmouth Themes");
     ChooseInMenu(player, "Nobody Mowed.", "The Third Letter.");
     Choose(player, Setting::Structure, "Single elimination");
     EXPECT_TRUE(player.Shows("The Third Letter."));

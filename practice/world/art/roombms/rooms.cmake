@@ -1,12 +1,15 @@
 # The rooms: backgrounds, tables and furniture. practice/server/room_pictures.h names their numbers.
 
+part(fittings roombms/fittings.svg.in)
 foreach(background
-        "00000100 floor flags   #4a4850"
-        "00000110 hall  flags"
-        "00000111 floor boards  #553c29"
-        "00000112 floor squares #2d394b"
-        "00000113 floor flags   #3b463f")
-    columns("${background}" name template paving colour)
+        "00000100 floor   flags   #4a4850"
+        "00000110 hall    flags"
+        "00000111 floor   boards  #553c29"
+        "00000112 tavern  boards  #5e432e"
+        "00000113 gallery squares #3a465a #27467a"
+        "00000114 gallery squares #544c50 #7a2530"
+        "00000115 library flags   #48524a")
+    columns("${background}" name template paving colour cloth)
     part(patterns roombms/paving.svg.in)
     picture_from(roombms/${template}.svg.in roombms/${name})
 endforeach()
