@@ -230,12 +230,13 @@ Font2* CardFace::DrawName(int right) const
     const TextExtent size = font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
     // Blue could not be read on a dark frame, nor a second line on the bare picture.
+    const bool is_wrapped = size.Height > font.LineHeight;
     if (NameColour() == blue_name)
         Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
-    else if (size.Height > font.LineHeight)
-        Fill(
-            {left, top + 1, left + size.Width, top + size.Height + 1},
-            NameColour() == black_name ? black_name_plate : light_name_plate);
+    else if (is_wrapped && NameColour() == black_name)
+        Fill({left, top + 1, left + size.Width, top + size.Height + 1}, black_name_plate);
+    else if (is_wrapped)
+        CurGfxDevice->DarkenRect(left, top + 1, size.Width + 1, size.Height + 1);
     else if (NameColour() != FootColour())
         ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);
     font.PrintF(left, top, "%s%s", NameColour(), name);
