@@ -31,6 +31,7 @@ void ShowBinder(Player& player)
     player.OpenTab(MainWindow->Tabs->SubWindows().front());
     OpenCollection(player);
     Offer(player, "x4");
+    TakePicture(player, "full");
     player.Click(player.WithHelp("Green"));
     player.Click(player.WithHelp("White"));
     Offer(player, "x4", platform::ShiftHeld);

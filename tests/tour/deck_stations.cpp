@@ -70,6 +70,9 @@ void ShowFiles(Player& player)
         TakePicture(player, "save");
         player.Type("\n");
     });
+    player.Click("Save As", [&] { player.Type("More Red Tape\n"); });
+    TakePicture(player, "replace");
+    player.Click("No");
     player.Click("Load", [&] {
         player.Click("More Red Tape.dec");
         TakePicture(player, "load");

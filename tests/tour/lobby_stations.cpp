@@ -1,5 +1,6 @@
 #include "client/chat/user_actions.h"
 #include "client/lobby/lobby_messages.h"
+#include "client/lobby/lobby_player.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
@@ -71,6 +72,26 @@ void ShowRareForms(Player& player)
     TakePicture(player, "team_name");
 }
 
+void ShowManagersQuestions(Player& player)
+{
+    RoomState room = BareRoom(RoomOpenChat | RoomListsEvents);
+    room.Tables = {{{}, "Name&About", {{{.Action = ActionGoTo, .ID = 0x6A}, "Owls&Up all night"}}}};
+    room.Buttons = {{{.Action = ActionDeleteClan}, "Dissolve"}};
+    EnterHall(player);
+    for (const ByteWriter& packet :
+         practice::RoomPackets(LobbyPlayer::Written(room), {room.Head.Number, 100, false, 8000}))
+        player.ServerSends(packet);
+
+    player.Click("Owls");
+    const std::pair<const char*, const char*> questions[] = {
+        {"Delete", "delete"}, {"Finish", "finish"}, {"Dissolve", "clan"}};
+    for (const auto& [button, picture] : questions) {
+        player.Click(button);
+        TakePicture(player, picture);
+        player.Click("No");
+    }
+}
+
 void ShowTableHelp(Player& player)
 {
     Enter(player, "Games");
@@ -93,6 +114,7 @@ const Station stations[] = {
     {"tournaments_room", ShowTournamentsRoom},
     {"clans_room", ShowClansRoom},
     {"lobby_form", ShowRareForms},
+    {"manager", ShowManagersQuestions, {.Server = {"--account", "0x1020"}}},
     {"table_help", ShowTableHelp},
     {"log_out", ShowLogOut},
 };

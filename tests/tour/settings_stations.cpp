@@ -1,9 +1,12 @@
 #include "client/main_window.h"
 #include "client/session/login_session.h"
 #include "client/settings/avatar_panel.h"
+#include "client/settings/preferences.h"
 #include "client/settings/settings_window.h"
 #include "gui/buttons.h"
 #include "tour/tour.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -53,6 +56,15 @@ void ShowOtherSkin(Player& player)
     TakePicture(player);
 }
 
+void ShowFailedSave(Player& player)
+{
+    ShowPage<SettingsPage::Sound>(player);
+    std::filesystem::remove(PreferencesFile);
+    std::filesystem::create_directory(PreferencesFile);
+    player.Click("OK");
+    player.UntilShown("could not be saved");
+}
+
 void ShowBeforeLogIn(Player& player)
 {
     using enum SettingsPage;
@@ -79,6 +91,7 @@ const Station stations[] = {
     {"settings_game_play", ShowPage<SettingsPage::GamePlay>},
     {"settings_blocked", ShowBlockedUsers},
     {"settings_other_skin", ShowOtherSkin},
+    {"settings_not_saved", ShowFailedSave},
     {"settings_before_log_in", ShowBeforeLogIn},
 };
 
