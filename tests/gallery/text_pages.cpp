@@ -30,8 +30,7 @@ void DrawMarkup()
     int y = margin;
     constexpr auto wide = "A wide section: \1\1w\0i\0d\0e\0\1\0 and narrow again"sv;
     for (const std::string_view text : std::initializer_list<std::string_view>{
-             "Colours: @Rred @Ggreen @Bblue @Yyellow @Ccyan @Ppurple @Ssky @Agrey @aash @gmoss "
-             "@Kblack "
+             "Colours: @Rred @Ggreen @Bblue @Yyellow @Ccyan @Ppurple @Ssky @Agrey @gmoss @Kblack "
              "@Wwhite",
              "@Y@<@Ra colour put aside and @>taken up again, and @[a link@] in between",
              "plain, @iitalic@i, @Zwith a shadow@Z, @zwith a soft one@z, @sshaded@s",

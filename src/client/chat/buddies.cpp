@@ -54,7 +54,7 @@ std::string BuddyRow(const Buddy& buddy)
     UpdateNameStringPrivilege(name, buddy.Privilege);
     if (!buddy.Status)
         return SPrintF(
-            "@a%s&@a%d&@a%s%s", name, buddy.Rating, GetString("Not logged in"), TimeText(buddy));
+            "@A%s&@A%d&@A%s%s", name, buddy.Rating, GetString("Not logged in"), TimeText(buddy));
 
     std::string status = SPrintF("%s%s", GetString("Logged in"), TimeText(buddy));
     for (const auto& [bit, text] : activities)

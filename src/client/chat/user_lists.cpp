@@ -28,7 +28,7 @@ constexpr size_t name_size = 128;        // with its end
 const char* NameColour(uint8_t flags, bool in_clan)
 {
     if (in_clan)
-        return flags & UserIsAbsent ? "@a" : "@K";
+        return flags & UserIsAbsent ? "@A" : "@K";
     return flags & UserIsRed ? "@R" : flags & UserIsYellow ? "@Y" : "@K";
 }
 

@@ -128,8 +128,8 @@ TEST_F(ChatDataTest, BuddiesAreReadAndPutIntoWords)
     const std::string time = "Thu Jan  1 00:00:16 1970";
     const std::pair<Buddy, std::string> cases[] = {
         {buddies[0], "@RA\x1F{l}{j}&@K1600&@KLogged in since " + time + "; trading; drafting."},
-        {buddies[1], "@aBo&@a1500&@aNot logged in."},
-        {{1, 16, "Cy"}, "@aCy&@a0&@aNot logged in.  Last login time: " + time + "."},
+        {buddies[1], "@ABo&@A1500&@ANot logged in."},
+        {{1, 16, "Cy"}, "@ACy&@A0&@ANot logged in.  Last login time: " + time + "."},
         {{1, 0, "Di", 7, 1}, "@KDi&@K7&@KLogged in.."},
         {{1, 0, "Ed", 7, 56}, "@YEd&@K7&@KLogged in.; playing sealed-deck; playing constructed."},
     };
