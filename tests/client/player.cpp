@@ -2,6 +2,7 @@
 #include "client/player.h"
 
 #include "build_folders.h"
+#include "client/card_views/card_pictures.h"
 #include "client/child_process.h"
 #include "client/guest.h"
 #include "client/session/login_session.h"
@@ -137,7 +138,9 @@ void Player::Settle()
     for (int pass = 0, quiet = 0; pass < most_passes && quiet < quiet_passes; ++pass) {
         LetClientWork();
         bool busy = wires_change();
-        busy |= SomethingToRedraw() && !SomethingMoves(); // pictures are loaded a few at a time
+        // Pictures are loaded a few at a time. What moves always has something to redraw.
+        busy |=
+            SomethingMoves() ? NTexturesLoadedThisFrame > 0 && !in_requester_ : SomethingToRedraw();
         for (Server* const server : Server::running)
             server->Serve(0ns);
         busy |= wires_change();
