@@ -1,8 +1,8 @@
 #include "bench/client/bench_player.h"
 #include "cards/card_database.h"
 #include "client/card_views/card_frames.h"
-#include "client/card_views/card_pictures.h"
 #include "client/card_views/card_window.h"
+#include "gui/redraw.h"
 
 #include <benchmark/benchmark.h>
 

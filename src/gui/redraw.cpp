@@ -2,6 +2,7 @@
 
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gfx/textures.h"
 #include "gui/balloon_help.h"
 #include "gui/gui_object.h"
 
@@ -11,11 +12,13 @@
 
 bool Need_Redraw = true;
 bool ShowRedrawnRegions = false;
+int NTexturesLoadedThisFrame = 0;
 
 namespace {
 
 constexpr size_t most_regions = 5;
 constexpr int close = 5; // pixels
+constexpr int loads_in_a_redraw = 3, loads_while_dragging = 1;
 
 struct DamageRegion {
     int x1, y1, x2, y2;
@@ -104,6 +107,7 @@ bool SomethingToRedraw()
 
 bool GUIRedrawWindows()
 {
+    NTexturesLoadedThisFrame = 0;
     if (!SomethingToRedraw())
         return false;
     ForgetSavedColours();
@@ -124,4 +128,17 @@ bool GUIRedrawWindows()
         CurGfxDevice->InitClippingRegion();
     }
     return true;
+}
+
+TextureMap* LoadTextureQueued(std::string_view name)
+{
+    const TextureMap* known = FindTexture(name);
+    while (known && known->Alias)
+        known = known->Alias;
+    if (!known || known->Pixels.empty()) {
+        if (NTexturesLoadedThisFrame >= (MouseOwner ? loads_while_dragging : loads_in_a_redraw))
+            return nullptr;
+        ++NTexturesLoadedThisFrame;
+    }
+    return CurGfxDevice->LoadTexture(name);
 }

@@ -2,7 +2,6 @@
 #include "client/player.h"
 
 #include "build_folders.h"
-#include "client/card_views/card_pictures.h"
 #include "client/child_process.h"
 #include "client/guest.h"
 #include "client/session/login_session.h"
@@ -139,8 +138,7 @@ void Player::Settle()
         LetClientWork();
         bool busy = wires_change();
         // Pictures are loaded a few at a time. What moves always has something to redraw.
-        busy |=
-            SomethingMoves() ? NTexturesLoadedThisFrame > 0 && !in_requester_ : SomethingToRedraw();
+        busy |= SomethingMoves() ? NTexturesLoadedThisFrame > 0 : SomethingToRedraw();
         for (Server* const server : Server::running)
             server->Serve(0ns);
         busy |= wires_change();

@@ -2,7 +2,6 @@
 #include "base/files.h"
 #include "base/window_geometry.h"
 #include "build_folders.h"
-#include "client/card_views/card_pictures.h"
 #include "client/shell/fonts.h"
 #include "client/shell/toolkit_textures.h"
 #include "gallery/card_pages.h"
@@ -94,7 +93,6 @@ void ShowPages()
     ShowPage(pages[page]);
     for (;;) {
         GUIDoEvents(false);
-        NTexturesLoadedThisFrame = 0;
         GUIRedrawWindows();
         GUIAnimateWindows();
     }

@@ -1,6 +1,5 @@
 #include "gallery/pages.h"
 
-#include "client/card_views/card_pictures.h"
 #include "gallery/card_pages.h"
 #include "gallery/contact_sheet.h"
 #include "gallery/control_pages.h"
@@ -91,7 +90,6 @@ void ShowWholePage(const GalleryPage& page)
     if (page.Width)
         CurGfxDevice->ResizeToWidthHeight(page.Width, page.Height);
     ShowPage(page);
-    do
-        NTexturesLoadedThisFrame = 0;
-    while (GUIRedrawWindows());
+    while (SomethingToRedraw())
+        GUIRedrawWindows();
 }

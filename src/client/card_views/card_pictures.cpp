@@ -6,20 +6,18 @@
 #include "gfx/dart_throw.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
-#include "gui/gui_object.h"
 #include "gui/painting.h"
+#include "gui/redraw.h"
 
 #include <algorithm>
 #include <cctype>
 
 TextureMap* RenderCard = nullptr;
 std::vector<CardPoint> RandomPlopCoords;
-int NTexturesLoadedThisFrame = 0;
 
 namespace {
 
 constexpr int most_counters = 30, candidates_for_a_counter = 30;
-constexpr int loads_in_a_pass = 3, loads_while_dragging = 1;
 
 // The last part of a texture's name is short, and the server chooses ids and set codes.
 constexpr int highest_object_id = 99'999'999;
@@ -66,19 +64,6 @@ void PrepareCardDrawing()
 {
     RenderCard = CurGfxDevice->AllocateTexture(CardWidths.back(), CardHeights.back());
     RandomPlopCoords = DartThrow(most_counters, candidates_for_a_counter, RandCardCoord, v2dist);
-}
-
-TextureMap* LoadTextureQueued(std::string_view name)
-{
-    const TextureMap* known = FindTexture(name);
-    while (known && known->Alias)
-        known = known->Alias;
-    if (!known || known->Pixels.empty()) {
-        if (NTexturesLoadedThisFrame >= (MouseOwner ? loads_while_dragging : loads_in_a_pass))
-            return nullptr;
-        ++NTexturesLoadedThisFrame;
-    }
-    return CurGfxDevice->LoadTexture(name);
 }
 
 std::string CardPictureName(const AttrList& card, int card_id)

@@ -24,14 +24,10 @@ struct CardPoint {
 };
 extern std::vector<CardPoint> RandomPlopCoords;
 
-// Reading a picture takes time, so each pass of the main loop reads a few only. Null for one that
-// has to wait: ask for a redraw. The loop clears the count.
-TextureMap* LoadTextureQueued(std::string_view name);
-extern int NTexturesLoadedThisFrame;
-
 constexpr std::string_view CardBackName = "cards/cardback.tga";
 
-// The picture of a card or a digital object with this id; the texture is null while it has to wait.
+// The picture of a card or a digital object with this id; the texture is null while it has to wait
+// (LoadTextureQueued).
 std::string CardPictureName(const AttrList& card, int card_id);
 TextureMap* GetCardTextureMap(const AttrList& card, int card_id);
 

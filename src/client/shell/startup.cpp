@@ -203,7 +203,6 @@ void DoMainLoopPass(bool no_wait)
 {
     LetSubjectsWork();
     GUIDoEvents(no_wait);
-    NTexturesLoadedThisFrame = 0;
     GUIRedrawWindows();
     SaveGameRecordPicture();
     GUIAnimateWindows();

@@ -41,8 +41,8 @@ struct CardsTest : ToolkitTest {
     static int RedrawUntilDone()
     {
         int passes = 0;
-        for (NTexturesLoadedThisFrame = 0; passes < 100 && GUIRedrawWindows(); ++passes)
-            NTexturesLoadedThisFrame = 0;
+        while (passes < 100 && GUIRedrawWindows())
+            ++passes;
         return passes;
     }
 };

@@ -13,9 +13,11 @@
 #include "client/settings/preferences.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
+#include "gfx/texture_cache.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/file_requestor.h"
+#include "gui/redraw.h"
 #include "gui/tab_list.h"
 #include "practice/server/serve_collections.h"
 #include "temp_folder.h"
@@ -317,6 +319,17 @@ TEST_F(DeckEditorTest, TheMenuOpensTheSettingsWhichResizeTheCards)
     EXPECT_THAT((std::array{top->X, top->Y, top->Width}), ElementsAre(153, 180, 58));
     player.Click(player.WithHelp("Cancel"));
     EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 74);
+}
+
+TEST_F(DeckEditorTest, PicturesAreReadBehindTheFileRequesterToo)
+{
+    const size_t before = TexturesByName.size();
+    player.Click("Load", [&] {
+        player.Resize(1920, 1080);
+        EXPECT_FALSE(SomethingToRedraw()) << "pictures wait, and the program cannot sleep";
+        player.Click(player.WithHelp("Cancel"));
+    });
+    EXPECT_GT(TexturesByName.size(), before + 3) << "too few cards have come into sight";
 }
 
 TEST(DeckAutosaveTest, ADeckOutlivesTheProgramAndTheSession)
