@@ -65,9 +65,16 @@ bool ReadPixels(png_structp png, png_infop info, Bytes& pixels, std::vector<png_
     return true;
 }
 
-TrueColorBitmap ToBitmap(const Bytes& pixels, int width, int height, int channels)
+TrueColorBitmap ToBitmap(Bytes pixels, int width, int height, int channels)
 {
-    TrueColorBitmap image(width, height);
+    TrueColorBitmap image;
+    image.Width = width;
+    image.Height = height;
+    if (channels == 3) {
+        image.RGBData = std::move(pixels);
+        return image;
+    }
+    image.RGBData.resize(size_t(width) * height * 3);
     if (channels == 4)
         image.AlphaData.resize(size_t(width) * height);
     const uint8_t* from = pixels.data();
@@ -82,9 +89,8 @@ TrueColorBitmap ToBitmap(const Bytes& pixels, int width, int height, int channel
             continue;
         }
         std::copy_n(from, 3, to);
-        if (channels == 4)
-            image.AlphaData[i] = from[3];
-        from += channels;
+        image.AlphaData[i] = from[3];
+        from += 4;
     }
     return image;
 }
@@ -106,5 +112,5 @@ Result<TrueColorBitmap> DecodePng(ByteView file, const std::string& name)
     png_destroy_read_struct(&png, &info, nullptr);
     if (!read)
         return Error{decoding.error};
-    return ToBitmap(pixels, width, int(rows.size()), channels);
+    return ToBitmap(std::move(pixels), width, int(rows.size()), channels);
 }
