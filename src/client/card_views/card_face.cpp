@@ -41,15 +41,16 @@ Font2& NotTiny(Font2& font)
 
 std::string Shortened(Font2& font, const std::string& line, int width)
 {
-    constexpr std::string_view dots = "..";
-    constexpr std::string_view gaps = " \x97"; // the blank and the long dash
+    constexpr std::string_view dots = "..", long_dash = "@-";
     if (font.TextWidth(line) <= width)
         return line;
     const int room = width - font.TextWidth(dots);
     size_t kept = 0;
-    for (const CaretPlace& place : font.CaretPlaces(line))
-        if (place.X <= room && place.At > 0 && gaps.find(line[place.At - 1]) == gaps.npos)
+    for (const CaretPlace& place : font.CaretPlaces(line)) {
+        const std::string_view before = std::string_view(line).substr(0, place.At);
+        if (place.X <= room && !before.ends_with(' ') && !before.ends_with(long_dash))
             kept = place.At;
+    }
     std::string shortened(FitText(line, kept + 1).Text);
     StrAppend(shortened, dots);
     return shortened;
@@ -227,15 +228,17 @@ Font2* CardFace::DrawName(int right) const
     if (IsLarge())
         left = std::max(left, place_.X + place_.Across(12));
 
+    if (window_.IsCovered)
+        name = Shortened(font, name, right - left);
     const TextExtent size = font.TextSizeAndWrap(name, right - left);
     const NarrowClip clip = ClipTo({left, top, right, place_.Whole().Bottom});
-    // Blue could not be read on a dark frame, nor a second line on the bare picture.
-    const bool is_wrapped = size.Height > font.LineHeight;
+    // Blue could not be read on a dark frame, nor a second line or a pile on the bare picture.
+    const bool needs_plate = size.Height > font.LineHeight || window_.IsCovered;
     if (NameColour() == blue_name)
         Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
-    else if (is_wrapped && NameColour() == black_name)
+    else if (needs_plate && NameColour() == black_name)
         Fill({left, top + 1, left + size.Width, top + size.Height + 1}, black_name_plate);
-    else if (is_wrapped)
+    else if (needs_plate)
         CurGfxDevice->DarkenRect(left, top + 1, size.Width + 1, size.Height + 1);
     else if (NameColour() != FootColour())
         ShadeWhiteFrame(left, top + 1, size.Width + 2, size.Height);

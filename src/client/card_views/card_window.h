@@ -34,6 +34,7 @@ public:
     int CSize = -1; // until SetCSize
     int MinCSize = 0;
     bool KeepUpright = false; // a tapped card stands, with a label
+    bool IsCovered = false;   // in a pile, where only one line of its name shows
     uint32_t CardFlags = 0;
     int ThingID = -1; // of an object in a duel; for the half of a split card its card id
 

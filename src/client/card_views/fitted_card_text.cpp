@@ -32,6 +32,18 @@ Wording ChooseWording(const ShownCard& card, bool oracle)
     return {.MayBeShortened = true};
 }
 
+std::string FirstLines(std::string_view text, int count)
+{
+    MarkupReader reader(text);
+    size_t kept = 0;
+    for (MarkupElement element; (element = reader.Next()).Type != MarkupElement::End;) {
+        if (element.Type == MarkupElement::LineBreak && --count == 0)
+            break;
+        kept = text.size() - reader.Rest().size();
+    }
+    return std::string(text.substr(0, kept));
+}
+
 // The marked span that holds the character at this place of a wrapped text.
 std::string MarkedSpanAt(std::string_view text, size_t place)
 {
@@ -91,9 +103,16 @@ FittedCardText FitToCardBox(std::string_view text, const CardTextOptions& option
         text, CardFontsUpTo(options.TallestLine), options.BoxWidth, options.BoxHeight);
     FittedCardText fitted = {std::move(wrapped.Text), wrapped.Font};
     fitted.Overflows = wrapped.Height > options.BoxHeight + allowed_overhang;
-    fitted.Y = std::max(0, (options.BoxHeight - wrapped.Height) / 2);
     if (bool wide = false; StrChr(fitted.Text, '\n', wide) == fitted.Text.npos)
         fitted.X = std::max(0, (options.BoxWidth - fitted.Font->TextWidth(fitted.Text)) / 2);
+    if (fitted.Overflows) {
+        const int line = fitted.Font->LineHeight;
+        const int whole_lines = std::max((options.BoxHeight + allowed_overhang) / line, 1);
+        fitted.Text = FirstLines(fitted.Text, whole_lines);
+        wrapped.Height = whole_lines * line;
+    }
+    const int spare = options.BoxHeight - wrapped.Height;
+    fitted.Y = spare > 0 ? spare / 2 : -1;
     return fitted;
 }
 
@@ -131,7 +150,7 @@ FittedCardText FitCardText(const ShownCard& card, const CardTextOptions& options
 
 void FittedCardText::Print(const CardBox& box) const
 {
-    const NarrowClip clip = ClipTo(box);
+    const NarrowClip clip = ClipTo({box.Left, box.Top, box.Right, box.Bottom + allowed_overhang});
     if (!Text.empty() && !clip.IsEmpty())
         Font->Print(box.Left + X, box.Top + Y, "@K" + Text);
 }

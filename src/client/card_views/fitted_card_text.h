@@ -35,10 +35,10 @@ struct CardTextOptions {
 struct FittedCardText {
     std::string Text; // wrapped; may be empty
     Font2* Font = nullptr;
-    int X = 0, Y = 0; // where it starts in its box
-    bool Overflows = false;
+    int X = 0, Y = 0;       // where it starts in its box
+    bool Overflows = false; // then it has only the lines that fit
 
-    // In black, and cut at the edges of the box.
+    // In black. A word that is wider than the box is cut.
     void Print(const CardBox& box) const;
 
     // The marked keyword at this place of the box, or an empty text.

@@ -4,6 +4,7 @@
 #include "client/card_views/card_count.h"
 #include "client/decks/editor_messages.h"
 #include "client/settings/preferences.h"
+#include "gfx/gfx_device.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -45,6 +46,9 @@ void DeckEditCardWindow::SetCardFlag(CardWindowFlag flag, bool on)
 void DeckEditCardWindow::Draw(int x, int y)
 {
     CardWindow::Draw(x, y);
+    // The shadow of the next card, whose white border would not show on a white frame.
+    if (IsCovered)
+        CurGfxDevice->DarkenRect(x + X, y + Y + PreferredDeckCardLook().PileOffset - 1, Width, 1);
     if (!Count.empty())
         DrawCardCount({x + X, y + Y, Width, Height}, Count);
 }

@@ -144,7 +144,8 @@ void VisualDeckWindow::LayOutPiles()
 {
     int columns = 1, rows = 1;
     deepest_pile_ = 1;
-    for (const auto& [pile, cards] : CountPiles(list_)) {
+    auto depths = CountPiles(list_);
+    for (const auto& [pile, cards] : depths) {
         columns = std::max(columns, pile.Column + 2); // one is spare, to drop cards into
         rows = std::max(rows, pile.Row + 1);
         deepest_pile_ = std::max(deepest_pile_, cards);
@@ -161,6 +162,7 @@ void VisualDeckWindow::LayOutPiles()
             continue;
         }
         DeckEditCardWindow* const card = ShowCard(*entry, PlaceOf(pile, laid[pile]++));
+        card->IsCovered = laid[pile] < depths[pile];
         card->SetCardFlag(CWF_BLUE_NAME, MarksUnowned && entry->SerialID == 0);
         card->SetCardFlag(CWF_TRANSLUCENT, entry->TeamPlace == OtherTeamPlace);
         card->BringToFront();

@@ -1,3 +1,4 @@
+#include "client/card_views/card_face.h"
 #include "client/card_views/card_fixture.h"
 #include "client/card_views/card_help.h"
 #include "client/card_views/fitted_card_text.h"
@@ -133,7 +134,8 @@ TEST_F(CardTextsTest, ALongTextGivesWayStepByStep)
     EXPECT_EQ(Fit(card, Box(166, 70)), whole);
     EXPECT_FALSE(FitCardText({card}, Box(166, 70)).Overflows);
     EXPECT_TRUE(FitCardText({card}, Box(166, 30)).Overflows);
-    EXPECT_EQ(Fit(card, Box(166, 30)), whole);
+    const std::string first_lines = Fit(card, Box(166, 30));
+    EXPECT_THAT(whole, testing::StartsWith(first_lines + " "));
 
     GlobalPrefs.UseAbbreviations = 1;
     EXPECT_EQ(Fit(card, Box(166, 30)), GetAttrValueString(ATTR_SHORT_TEXT, card));
@@ -141,10 +143,37 @@ TEST_F(CardTextsTest, ALongTextGivesWayStepByStep)
     EXPECT_TRUE(FitCardText({card}, Box(20, 10)).Overflows);
 
     // A shorter wording would hide a change, or be in the wrong language.
-    EXPECT_EQ(Fit(Card(Cartographer, {{ATTR_COLOR_CHANGE, 0x0102}}), Box(166, 30)), whole);
-    EXPECT_EQ(Fit(Card(Cartographer, {{ATTR_TEXT_OVERRIDE, whole}}), Box(166, 30)), whole);
+    EXPECT_EQ(Fit(Card(Cartographer, {{ATTR_COLOR_CHANGE, 0x0102}}), Box(166, 30)), first_lines);
+    EXPECT_EQ(Fit(Card(Cartographer, {{ATTR_TEXT_OVERRIDE, whole}}), Box(166, 30)), first_lines);
     LocalizedCardData.push_back(std::make_unique<AttrList>(Card(Goat)));
-    EXPECT_EQ(Fit(card, Box(166, 30)), whole);
+    EXPECT_EQ(Fit(card, Box(166, 30)), first_lines);
+}
+
+TEST_F(CardTextsTest, OfATextThatOverflowsOnlyWholeLinesStay)
+{
+    const int line = CardFonts().back()->LineHeight;
+    const std::pair<int, const char*> cases[] = {
+        {1, "one"},
+        {3 * line - 3, "one\n@itwo"},
+        {3 * line - 2, "one\n@itwo\n{T}"},
+        {4 * line - 2, "one\n@itwo\n{T}\nfour"},
+    };
+    for (const auto& [height, shown] : cases)
+        EXPECT_EQ(FitToCardBox("one\n@itwo\n{T}\nfour", Box(100, height)).Text, shown) << height;
+}
+
+TEST_F(CardTextsTest, AShortenedLineEndsBehindALetter)
+{
+    Font2& font = *CardFonts().back();
+    const std::string line = "Summon @- Human Clerk";
+    const std::pair<const char*, const char*> cases[] = {
+        {"Summon @- Human Clerk", "Summon @- Human Clerk"},
+        {"Summon @- Human ..", "Summon @- Human.."},
+        {"Summon @- H..", "Summon @- H.."},
+        {"Summon @- ..", "Summon.."},
+    };
+    for (const auto& [room_for, shown] : cases)
+        EXPECT_EQ(Shortened(font, line, font.TextWidth(room_for)), shown);
 }
 
 TEST_F(CardTextsTest, AShorterWordingKeepsAllOfTheBlueText)
