@@ -1,9 +1,14 @@
+#include "base/files.h"
 #include "client/collection/card_collection.h"
+#include "client/decks/deck_card_window.h"
 #include "client/decks/deck_helpers.h"
 #include "client/decks/land_selection.h"
 #include "client/decks/visual_deck_window.h"
+#include "client/lobby/game_types.h"
 #include "client/settings/preferences.h"
 #include "gui/buttons.h"
+#include "gui/file_requestor.h"
+#include "practice/server/serve_deck_building.h"
 #include "tour/tour.h"
 
 namespace {
@@ -80,6 +85,15 @@ void ShowFiles(Player& player)
     });
     LoadDeck(player, "decks/Lost.dec");
     TakePicture(player, "missing");
+    player.Click("Yes");
+    const std::pair<std::string, const char*> refused[] = {
+        {GetCDPath() + "/Mine.dec", "data_folder"}, {"game.log/Mine.dec", "not_written"}};
+    for (const auto& [file, picture] : refused) {
+        PresetFileAnswer = file;
+        player.Click("Save As");
+        TakePicture(player, picture);
+        player.Click("Yes");
+    }
 }
 
 void ShowDrag(Player& player)
@@ -125,6 +139,18 @@ void ShowAddedCards(Player& player)
     TakePicture(player, "new_cards");
 }
 
+void ShowTooManyLands(Player& player)
+{
+    constexpr int plains = 1025;
+    CardsForLimitedGamePacket cards = {.GameID = 8, .GameType = GameTypeSealed};
+    cards.Deck.assign(MostAddedLands, {0, plains});
+    player.SignIn();
+    player.ServerSends(practice::LimitedCardsPacket(cards));
+    player.Click("Add Lands");
+    player.DoubleClick(player.All<DeckEditCardWindow>(player.The<LandSelectionWindow>()).front());
+    player.UntilShown("Maximum number of land additions");
+}
+
 void ShowTeam(Player& player)
 {
     player.SignIn();
@@ -141,6 +167,7 @@ const Station stations[] = {
     {"deck_piles_menu", ShowPilesMenu},
     {"deck_sealed", ShowSealed, {.Server = {"--sealed"}}},
     {"deck_additions", ShowAddedCards, {.Server = {"--sealed"}}},
+    {"deck_too_many_lands", ShowTooManyLands},
     {"deck_team", ShowTeam, {.Server = {"--team"}, .Width = 1280, .Height = 800}},
 };
 

@@ -1,4 +1,5 @@
 #include "client/draft/test_draft.h"
+#include "net/packet_types.h"
 #include "tour/tour.h"
 
 using namespace std::chrono_literals;
@@ -21,6 +22,11 @@ void ShowBoosterDraft(Player& player)
     TakePicture(player, "picks");
     player.Click("Resign");
     TakePicture(player, "resign");
+    player.Click("No");
+    player.ServerSends(
+        Packet(PacketCancelGame).U32(TheDraft().Handoff.GameID).Text("The hall is closing."));
+    player.UntilShown("The hall is closing.");
+    TakePicture(player, "cancelled");
 }
 
 void ShowRochesterDraft(Player& player)

@@ -3,6 +3,8 @@
 #include "practice/server/residents.h"
 #include "tour/tour.h"
 
+#include <fstream>
+
 namespace {
 
 void ShowNewGame(Player& player)
@@ -15,6 +17,19 @@ void ShowNewGame(Player& player)
     TakePicture(player, "theme");
     player.Click(player.Near<GUIDropDownBox>("Lanternmouth Themes")->Button);
     TakePicture(player, "menu");
+}
+
+void ShowRefusedDecks(Player& player)
+{
+    EnterGamesRoom(player);
+    std::ofstream("dreams.dec") << "Valdrin deck 1\n[deck] list\n1 77777 - Pie in the Sky\n";
+    player.Click("New Game");
+    for (const std::string deck : {"lost", "dreams"}) {
+        player.Fill(DeckField(player), deck + ".dec");
+        player.Click("OK");
+        TakePicture(player, deck);
+        player.Click("Yes");
+    }
 }
 
 void ShowChallenges(Player& player)
@@ -84,6 +99,7 @@ void ShowTableSizes(Player& player)
 
 const Station stations[] = {
     {"new_game", ShowNewGame},
+    {"refused_deck", ShowRefusedDecks},
     {"challenge", ShowChallenges},
     {"waiting_room_of_two", ShowWaitingRoomOfTwo},
     {"waiting_room_of_four", ShowWaitingRoomOfFour},

@@ -76,7 +76,7 @@ void ShowManagersQuestions(Player& player)
 {
     RoomState room = BareRoom(RoomOpenChat | RoomListsEvents);
     room.Tables = {{{}, "Name&About", {{{.Action = ActionGoTo, .ID = 0x6A}, "Owls&Up all night"}}}};
-    room.Buttons = {{{.Action = ActionDeleteClan}, "Dissolve"}};
+    room.Buttons = {{{.Action = ActionDeleteClan}, "Dissolve"}, {{.Action = ActionDrop}, "Drop"}};
     EnterHall(player);
     for (const ByteWriter& packet :
          practice::RoomPackets(LobbyPlayer::Written(room), {room.Head.Number, 100, false, 8000}))
@@ -84,7 +84,7 @@ void ShowManagersQuestions(Player& player)
 
     player.Click("Owls");
     const std::pair<const char*, const char*> questions[] = {
-        {"Delete", "delete"}, {"Finish", "finish"}, {"Dissolve", "clan"}};
+        {"Delete", "delete"}, {"Finish", "finish"}, {"Dissolve", "clan"}, {"Drop", "drop"}};
     for (const auto& [button, picture] : questions) {
         player.Click(button);
         TakePicture(player, picture);

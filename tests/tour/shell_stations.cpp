@@ -89,8 +89,17 @@ void ShowHandOffCountdown(Player& player)
     player.SignIn();
     player.ServerSends(
         practice::HandoffPacket({.Address = {127, 0, 0, 1}, .Port = 1, .GameID = 8}));
+    player.ServerSends(practice::HandoffPacket({.GameID = 16})); // has no address
     player.Wait(std::chrono::seconds(61));
     player.UntilShown("Time left: 5 minutes, 59 seconds.");
+    TakePicture(player);
+    player.Wait(std::chrono::minutes(6));
+    player.UntilShown("Failed to connect");
+    TakePicture(player, "given_up");
+    player.Click("OK");
+    player.Wait(std::chrono::minutes(3));
+    player.UntilShown("Failed to init");
+    TakePicture(player, "no_socket");
 }
 
 const Station stations[] = {
