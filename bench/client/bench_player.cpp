@@ -1,5 +1,6 @@
 #include "bench/client/bench_player.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "bench/cards/invented_cards.h"
 #include "cards/attributes.h"

@@ -1,5 +1,6 @@
 // What makes the whole program feel quick. With SDL_VIDEODRIVER=x11 the figures include what it
 // costs to open a window and to show a picture in it.
+#include "base/fail.h"
 #include "bench/client/bench_player.h"
 #include "build_folders.h"
 #include "client/admin/administration_window.h"

@@ -1,5 +1,6 @@
 #include "practice/server/practice_server.h"
 
+#include "base/fail.h"
 #include "base/md5.h"
 #include "base/process.h"
 #include "base/text_format.h"

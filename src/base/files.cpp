@@ -1,5 +1,6 @@
 #include "base/files.h"
 
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/packed_file.h"
 #include "base/process.h"

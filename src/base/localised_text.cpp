@@ -1,7 +1,7 @@
 #include "base/localised_text.h"
 
+#include "base/fail.h"
 #include "base/files.h"
-#include "base/process.h"
 #include "base/text.h"
 #include "base/text_format.h"
 

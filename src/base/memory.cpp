@@ -1,6 +1,6 @@
 #include "base/memory.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 
 #include <algorithm>
 #include <cstdlib>

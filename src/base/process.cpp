@@ -1,5 +1,6 @@
 #include "base/process.h"
 
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/window_geometry.h"
 #include "base/worker_thread.h"

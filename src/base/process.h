@@ -9,7 +9,7 @@
 // How a program starts, runs and ends.
 //
 // Each program describes itself in a Program and hands it to RunProgram. From there on the main
-// thread owns everything here; only Fail may be called from any thread.
+// thread owns everything here.
 
 // One thing that a library does at the program's start or end. The log names it.
 struct ProgramStep {
@@ -52,11 +52,7 @@ extern bool ProgramNeedsToSleep;
 // Called first on every way out: closes connections and joins the program's threads.
 extern void (*ExitCallback)();
 
-// A fatal error: logs the message, shows it and ends the program with status 1. On another thread
-// the main thread does so, and the caller sleeps for good.
-[[noreturn, gnu::format(printf, 1, 2)]] void Fail(const char* format, ...);
-
-// The orderly end, with status 0. Main thread only.
+// The orderly end, with status 0 (a fatal error's is base/fail.h). Main thread only.
 [[noreturn]] void FinishProgram();
 
 // Handlers of the main window's events. Each sees every event, in the order of their registration;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/process.h"
+#include "base/fail.h"
 
 #include <string>
 #include <utility>

@@ -1,6 +1,6 @@
 #include "base/text.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 
 #include <algorithm>
 #include <cstdint>

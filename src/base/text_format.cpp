@@ -1,7 +1,7 @@
 #include "base/text_format.h"
 
+#include "base/fail.h"
 #include "base/plain_text.h"
-#include "base/process.h"
 
 #include <algorithm>
 #include <cstdarg>

@@ -1,6 +1,6 @@
 #include "cards/attribute_changes.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 
 #include <algorithm>
 

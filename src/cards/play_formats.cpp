@@ -1,5 +1,6 @@
 #include "cards/play_formats.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/settings_file.h"

@@ -1,5 +1,6 @@
 #include "devices/device_steps.h"
 
+#include "base/fail.h"
 #include "devices/direct3d/d3d_device.h"
 #include "devices/glide/glide_device.h"
 #include "devices/palettised/vgapal8_device.h"

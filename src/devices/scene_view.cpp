@@ -1,6 +1,6 @@
 #include "devices/scene_view.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "gfx/gfx_device.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "devices/texture_choice.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "base/ticks.h"
 #include "base/trigonometry.h"
 #include "gfx/vertex_records.h"

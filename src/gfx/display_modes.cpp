@@ -1,5 +1,6 @@
 #include "gfx/display_modes.h"
 
+#include "base/fail.h"
 #include "base/process.h"
 
 std::map<DisplayDevice, ModeDeviceMaker> ModeDeviceMakers;

@@ -1,5 +1,6 @@
 #include "gfx/font2.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/hash_collections.h"
 #include "base/log.h"

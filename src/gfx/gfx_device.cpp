@@ -1,7 +1,7 @@
 #include "gfx/gfx_device.h"
 
+#include "base/fail.h"
 #include "base/linked_lists.h"
-#include "base/process.h"
 #include "base/ticks.h"
 #include "gfx/draw_target.h"
 #include "gfx/texture_cache.h"

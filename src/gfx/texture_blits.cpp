@@ -1,4 +1,4 @@
-#include "base/process.h"
+#include "base/fail.h"
 #include "gfx/pixel_loops.h"
 #include "gfx/textures.h"
 #include "gfx/vga565_device.h"

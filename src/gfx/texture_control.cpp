@@ -1,8 +1,8 @@
 #include "gfx/texture_control.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_edit.h"
 
 #include <algorithm>

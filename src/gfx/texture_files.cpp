@@ -1,9 +1,9 @@
 #include "gfx/texture_files.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/lzs.h"
-#include "base/process.h"
 #include "gfx/true_color_bitmap.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "gfx/gfx_device.h"
 #include "gfx/texture_cache.h"
 #include "gfx/texture_files.h"

@@ -1,9 +1,9 @@
 #include "gfx/textures.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/linked_lists.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_edit.h"
 #include "gfx/gfx_device.h"
 #include "gfx/texture_cache.h"

@@ -1,6 +1,7 @@
 #include "launcher/launcher.h"
 
 #include "base/base_steps.h"
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/process.h"
 #include "base/window_geometry.h"

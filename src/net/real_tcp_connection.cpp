@@ -1,5 +1,6 @@
 #include "net/real_tcp_connection.h"
 
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/process.h"
 #include "net/packet_types.h"

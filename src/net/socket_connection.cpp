@@ -1,5 +1,6 @@
 #include "net/socket_connection.h"
 
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/process.h"
 #include "base/text_format.h"

@@ -1,9 +1,9 @@
 #include "preferences/preferences.h"
 
 #include "base/bytes.h"
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "gui/toolkit_sounds.h"
 
 #include <algorithm>

@@ -9,14 +9,14 @@
 
 namespace {
 
-constexpr uint32_t longest_hold = 320;                              // ticks
-constexpr int64_t keep_alive_period = 10, clock_report_period = 60; // seconds
+constexpr uint32_t longest_hold = 320;                                                 // ticks
+constexpr int64_t keep_alive_period = 10, clock_report_period = 60, shortest_stay = 3; // seconds
 
 } // namespace
 
 GameLine::GameLine(std::unique_ptr<RealTCPConnection> connection)
     : connection_(std::move(connection)), last_packet_tick_(GetTimerCount()),
-      last_keep_alive_(platform::WallTime()), last_clock_report_(last_keep_alive_)
+      opened_at_(platform::WallTime()), last_keep_alive_(opened_at_), last_clock_report_(opened_at_)
 {
 }
 
@@ -31,6 +31,12 @@ void GameLine::Close()
 bool GameLine::IsLost() const
 {
     return connection_ && connection_->Flags & ConnectionClosed && held_.empty();
+}
+
+int64_t GameLine::EarliestReturn() const
+{
+    // One more, since the line may have opened at the very end of its second.
+    return opened_at_ + shortest_stay + 1;
 }
 
 void GameLine::Send(const ByteWriter& packet)

@@ -1,5 +1,6 @@
 #include "session/login_session.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/md5.h"

@@ -1,4 +1,5 @@
 #include "base/base_steps.h"
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/process.h"
 #include "base/window_geometry.h"

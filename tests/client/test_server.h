@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "base/text_format.h"
 #include "practice/server/all_subjects.h"
 #include "practice/server/practice_server.h"

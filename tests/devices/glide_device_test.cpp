@@ -1,3 +1,4 @@
+#include "base/fail.h"
 #include "base/process.h"
 #include "devices/glide/glide_binding.h"
 #include "devices/glide_fixture.h"

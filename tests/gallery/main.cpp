@@ -1,4 +1,5 @@
 #include "base/base_steps.h"
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/window_geometry.h"
 #include "build_folders.h"

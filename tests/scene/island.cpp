@@ -1,6 +1,6 @@
 #include "scene/island.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "gfx/true_color_bitmap.h"
 
 #include <algorithm>

@@ -1,4 +1,5 @@
 #include "base/base_steps.h"
+#include "base/fail.h"
 #include "base/window_geometry.h"
 #include "devices/board/graphics_board.h"
 #include "devices/device_steps.h"

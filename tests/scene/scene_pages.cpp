@@ -1,5 +1,6 @@
 #include "scene/scene_pages.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/process.h"
 #include "base/ticks.h"

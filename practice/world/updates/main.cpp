@@ -1,9 +1,9 @@
 // write_lists NEWS FILE...
 // Runs beside the data folder and names files in it. Writes their two lists there, puts them and
 // the news into `download`, and leaves the old version of a file with a patch in `old`.
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_edit.h"
 #include "practice/world/updates/list_writer.h"
 

@@ -1,8 +1,8 @@
 #include "client/chat/chat_lines.h"
 
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_format.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/embedded_commands.h"

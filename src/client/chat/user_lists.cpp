@@ -1,8 +1,8 @@
 #include "client/chat/user_lists.h"
 
 #include "base/diff_script.h"
+#include "base/fail.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text.h"
 #include "client/chat/buddy_list.h"
 #include "client/chat/chat_panel.h"

@@ -17,27 +17,12 @@
 
 // A draft room's line to its server.
 
-namespace {
-
-constexpr int keep_alive_period = 10, shortest_stay = 3; // seconds
-
-} // namespace
-
 void DraftWindow::ReadLine()
 {
-    if (!connection_ || connection_->Flags & ConnectionClosed) {
-        if (!is_cancelled_)
-            Rejoin();
-        return;
-    }
-    SelectSocket({connection_.get()}, {}); // or a line that is closed looks like a silent one
-    while (connection_ && !IsMoving()) {
-        const ByteView received = connection_->ReceiveDatagram();
-        if (received.empty())
-            return;
-        // A copy, since the packet may end the room and its connection.
-        HandlePacketFromGameServer(Bytes(received.begin(), received.end()));
-    }
+    while (const std::optional<Bytes> packet = line_.NextPacket(IsMoving()))
+        HandlePacketFromGameServer(*packet);
+    if (line_.IsLost() && !is_cancelled_)
+        Rejoin();
 }
 
 void DraftWindow::HandlePacketFromGameServer(ByteView packet)
@@ -120,27 +105,10 @@ void DraftWindow::AnnouncePack(ByteView packet)
     ActivateWindowAndOrBeep(nullptr, "sounds/openpack.wav");
 }
 
-void DraftWindow::SendToServer(const ByteWriter& packet)
-{
-    if (connection_)
-        connection_->SendDatagram(packet.Written());
-}
-
-void DraftWindow::KeepLineAlive()
-{
-    const int64_t now = platform::WallTime();
-    const bool encrypted = connection_ && connection_->Flags & ConnectionEncrypted;
-    if (encrypted && now > last_keep_alive_ + keep_alive_period) {
-        SendToServer(Packet(PacketKeepAlive));
-        last_keep_alive_ = now;
-    }
-}
-
 void DraftWindow::Rejoin()
 {
     Log("draft connection lost - Deleting Draft %d", Handoff.TournamentID);
-    // One more, since the room may have opened at the very end of its second.
-    StartHandOff(Handoff, opened_at_ + shortest_stay + 1);
+    StartHandOff(Handoff, line_.EarliestReturn());
     Close();
 }
 
@@ -152,5 +120,5 @@ void DraftWindow::Close()
 void DraftWindow::CloseLine()
 {
     chat_->Connection = nullptr;
-    connection_ = nullptr;
+    line_.Close();
 }

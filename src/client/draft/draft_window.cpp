@@ -50,8 +50,7 @@ DraftWindow::DraftWindow(
     const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection)
     : GUIGroupWindow(0, 0, 1, 1), Handoff(handoff),
       state_(handoff.GameType & rochester_bit, handoff.NSeats, TestPlayerPicks()),
-      connection_(std::move(connection)), opened_at_(platform::WallTime()),
-      last_keep_alive_(opened_at_), large_card_(new DraftCardWindow),
+      line_(std::move(connection)), large_card_(new DraftCardWindow),
       people_(NewPeople(state_, Handoff, large_card_)),
       pick_area_(new CardSelectionWindow(state_, large_card_)),
       order_panel_(new DraftOrderWindow(
@@ -70,7 +69,7 @@ DraftWindow::DraftWindow(
     picks_->Disable();
     chat_->Flags |= FlagNeverToFront;
     chat_->ChannelID = handoff.GameID;
-    chat_->Connection = connection_.get();
+    chat_->Connection = line_.Connection();
     tick_.KeepsPlaying = true;
     tick_.SetSample("sounds/tick.wav");
     DraftWindows.push_back(this);
@@ -113,9 +112,9 @@ void DraftWindow::Follow(const DraftSequel& sequel)
     FollowCountdown();
 
     if (sequel.Reserve)
-        SendToServer(Packet(PacketDraftReservePick).U32(*sequel.Reserve));
+        line_.Send(Packet(PacketDraftReservePick).U32(*sequel.Reserve));
     if (sequel.Pick) {
-        SendToServer(Packet(PacketDraftPick).U32(*sequel.Pick).U32(state_.Token));
+        line_.Send(Packet(PacketDraftPick).U32(*sequel.Pick).U32(state_.Token));
         large_card_->ShowCard(0);
     }
     if (sequel.Fly)
@@ -151,7 +150,7 @@ void DraftWindow::HandleTimerTick()
         FollowCountdown();
         pick_area_->RedrawWithFrame();
     }
-    KeepLineAlive();
+    line_.SendWhatIsDue();
     GUIGroupWindow::HandleTimerTick();
 }
 
@@ -257,11 +256,11 @@ bool DraftWindow::HandleMessage(const GUIMessage& message)
         break;
     case MessageCallHeads:
     case MessageCallTails:
-        SendToServer(Packet(PacketCoinFlipCall).U32(message.Code == MessageCallHeads));
+        line_.Send(Packet(PacketCoinFlipCall).U32(message.Code == MessageCallHeads));
         break;
     case MessagePickFirst:
     case MessagePickSecond:
-        SendToServer(Packet(PacketPickFirstAnswer).U32(message.Code == MessagePickFirst));
+        line_.Send(Packet(PacketPickFirstAnswer).U32(message.Code == MessagePickFirst));
         break;
     case MessageDraftCancellationSeen:
         Destroy(this);

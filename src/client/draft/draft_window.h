@@ -2,6 +2,7 @@
 
 #include "client/draft/draft_state.h"
 #include "gui/backdrop_window.h"
+#include "session/game_line.h"
 #include "session/game_server_handoff.h"
 #include "sound/continuous_sounds.h"
 
@@ -15,7 +16,6 @@ class DraftOrderWindow;
 class DraftPeopleWindow;
 class FlyingCardWindow;
 class GUIUnFramedChatBox;
-class RealTCPConnection;
 
 // The room of one draft, a tab of the main window. It owns the line to the draft server and the
 // state, passes packets and clicks to the state, and has its parts show it. Main thread only.
@@ -52,8 +52,6 @@ protected:
 
 private:
     // The line, in draft_protocol.cpp
-    void SendToServer(const ByteWriter& packet);
-    void KeepLineAlive();
     void Rejoin();
     void AnnouncePack(ByteView packet);
     void Close();
@@ -72,9 +70,7 @@ private:
     void Ask(std::string_view question, int yes, int no, std::optional<std::string> help = {});
 
     DraftState state_;
-    std::unique_ptr<RealTCPConnection> connection_; // null from the session's end on
-    const int64_t opened_at_;                       // on the wall clock, as is the next
-    int64_t last_keep_alive_;
+    GameLine line_;
     bool is_cancelled_ = false;
     ContinuousSound tick_;
 

@@ -1,5 +1,6 @@
 #include "client/duel/play_window.h"
 
+#include "base/fail.h"
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "card_views/chess_clock.h"
@@ -40,8 +41,6 @@
 std::vector<ValdrinPlayWindow*> PlayWindows;
 
 namespace {
-
-constexpr int pause_before_connecting_again = 3; // seconds from the window's opening
 
 constexpr std::string_view PredefinedDuelChatMessages[] = {
     "Hello, and good luck!",
@@ -118,8 +117,7 @@ ValdrinPlayWindow::ValdrinPlayWindow(
       zones_(*this, seats_, card_input_),
       answering_(seats_, line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
       choosers_(*zones_.InPlayAreas()[seats_.LocalSeat], *chat_),
-      commands_(*this, line_, *prompt_, choosers_), notices_(*this, *prompt_, *preview_),
-      opened_at_(platform::WallTime())
+      commands_(*this, line_, *prompt_, choosers_), notices_(*this, *prompt_, *preview_)
 {
     Icon = CurGfxDevice->LoadTexture("icons/iduel.tga");
     for (GUIObject* child : std::initializer_list<GUIObject*>{prompt_, preview_, turn_bar_, chat_})
@@ -230,7 +228,7 @@ void ValdrinPlayWindow::ConnectAgain()
 {
     Log("Client sock fatal error - attempt to reconnect");
     if (!tutorial_) // its script could not find its place again
-        StartHandOff(Handoff, opened_at_ + pause_before_connecting_again);
+        StartHandOff(Handoff, line_.EarliestReturn());
     Destroy(this);
 }
 

@@ -111,7 +111,6 @@ private:
     DuelCommands commands_;
     GameNotices notices_;
 
-    const int64_t opened_at_; // on the wall clock
     int turn_number_ = 0, active_player_ = 0;
     bool cancelled_ = false, game_is_over_ = false;
 };

@@ -1,3 +1,4 @@
+#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"

@@ -1,6 +1,6 @@
 #include "client/settings/game_play_page.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "client/main_window.h"
 #include "client/settings/choice_box.h"
 #include "client/window_messages.h"

@@ -1,6 +1,8 @@
 #include "devices/direct3d/d3d_device.h"
 
+#include "base/fail.h"
 #include "base/linked_lists.h"
+#include "base/process.h"
 #include "devices/locked_screen.h"
 #include "gfx/true_color_bitmap.h"
 

@@ -1,5 +1,7 @@
 #include "devices/direct3d/d3d_hardware.h"
 
+#include "base/fail.h"
+
 #include <algorithm>
 
 namespace {

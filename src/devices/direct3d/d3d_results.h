@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "devices/direct_draw/direct3d_objects.h"
 
 #include <string>

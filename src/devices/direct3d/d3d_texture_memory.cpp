@@ -1,5 +1,6 @@
 #include "devices/direct3d/d3d_texture_memory.h"
 
+#include "base/fail.h"
 #include "base/log.h"
 #include "devices/direct3d/d3d_states.h"
 #include "devices/texture_victims.h"

@@ -1,6 +1,6 @@
 #include "devices/font/font_markup.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 
 #include <algorithm>
 #include <string>

@@ -1,5 +1,6 @@
 #include "devices/glide/glide_device.h"
 
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/process.h"
 #include "devices/colour_channels.h"

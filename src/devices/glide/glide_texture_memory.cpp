@@ -1,7 +1,7 @@
 #include "devices/glide/glide_texture_memory.h"
 
+#include "base/fail.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "devices/glide/glide_binding.h"
 #include "devices/texture_victims.h"
 

@@ -1,6 +1,6 @@
 #include "devices/glide_library/glide_library.h"
 
-#include "base/process.h"
+#include "base/fail.h"
 #include "devices/board/graphics_board.h"
 #include "devices/glide_library/glide_entries.h"
 #include "devices/glide_library/glide_front.h"

@@ -1,4 +1,4 @@
-#include "base/process.h"
+#include "base/fail.h"
 #include "devices/glide_library/glide_front.h"
 
 #include <algorithm>

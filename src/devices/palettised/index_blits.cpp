@@ -1,4 +1,4 @@
-#include "base/process.h"
+#include "base/fail.h"
 #include "devices/palettised/vgapal8_device.h"
 #include "gfx/pixel_loops.h"
 #include "gfx/texture_files.h"

@@ -1,5 +1,6 @@
 #include "client/duel/test_duel.h"
 
+#include "base/fail.h"
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
