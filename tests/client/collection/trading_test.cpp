@@ -7,6 +7,7 @@
 #include "client/collection/trade_window.h"
 #include "client/collection/trading.h"
 #include "client/guest.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
 #include "client/session/login_session.h"
