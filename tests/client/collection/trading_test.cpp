@@ -121,6 +121,7 @@ TEST_F(TradingTest, TwoPlayersTradeExactlyWhatTheyConfirm)
         Spot(player.The<GUIUnFramedChatBox>(CollectionWindowForUID(ann->ID))->ChatText, 45, 20));
     EXPECT_EQ(GetAttrValue(ATTR_CARD_ID, 0, player.The<LargeCardWindow>()->CardAttributes), island);
 
+    player.Wait(1s);
     player.Click("Confirm");
     EXPECT_TRUE(player.Shows("You have confirmed. Waiting for ann."));
     PartnerConfirms(PartnersView());

@@ -179,16 +179,17 @@ TEST(RoomDisplayTest, AFullHallLeavesThePlayerWhereHeIs)
     player.ToggleView();
     player.Click("What");
     player.Click("Game 15");
-    Send(player.The<RoomSpreadSheet>(), {.Code = MessageShowFromRow, .P1 = 20});
+    Send(player.The<RoomSpreadSheet>(), {.Code = MessageShowFromRow, .P1 = 10});
 
     const auto Place = [&] {
         const RoomSpreadSheet& table = *player.Display()->Tables.All().front();
+        const TextLine* const selected = table.SelectedRow();
         return std::tuple(
-            table.IsHidden(), table.SortColumn, table.SelectedRow()->Text,
+            table.IsHidden(), table.SortColumn, selected ? selected->Text : "",
             table.FirstDisplayedVerticalElement(), player.Canvas()->ScrollY);
     };
     const auto before = Place();
-    EXPECT_EQ(before, std::tuple(false, 0, "Game 15&", 20, 300));
+    EXPECT_EQ(before, std::tuple(false, 0, "Game 15&", 10, 300));
     for (int i = 0; i < 3; ++i) {
         const auto fragments = player.Packets(hall);
         EXPECT_THAT(fragments, SizeIs(2));
@@ -255,12 +256,13 @@ TEST(RoomDisplayTest, TheServersButtonsAreForWhomTheyConcern)
         Button(ActionDrop, "Drop", 0, ButtonForParticipants),
         Button(ActionNewTournament, "Manage", 0, ItemForManagers),
         Button(ActionDeleteClan, "Dissolve"),
+        Button(ActionNewGame, "Call the neighbours"),
     };
     player.ShowRoom(room);
-    EXPECT_THAT(Buttons(player), ElementsAre("Enter"));
+    EXPECT_THAT(Buttons(player), ElementsAre("Enter", "Call the neig.."));
     room.Tables[0].Rows.push_back(Row(ActionNone, Session.MyUserID, 0, "Me"));
     player.ShowRoom(room);
-    EXPECT_THAT(Buttons(player), ElementsAre("Drop"));
+    EXPECT_THAT(Buttons(player), ElementsAre("Drop", "Call the neig.."));
 
     player.ShowRoom(RoomOfTeams());
     EXPECT_THAT(Buttons(player), ElementsAre("Name Team", "Resign Team", "Invite (greyed)"));
