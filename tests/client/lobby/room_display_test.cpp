@@ -201,13 +201,24 @@ TEST(RoomDisplayTest, AFullHallLeavesThePlayerWhereHeIs)
     }
 
     // On a slow line he sees the room grow: first the people, then the games.
-    for (int i = 0; i < 2; ++i) {
-        for (const ByteWriter& fragment : player.Packets(hall, 3000)) {
+    const auto SendSlowly = [&](std::span<const ByteWriter> fragments) {
+        for (const ByteWriter& fragment : fragments) {
             player.ServerSends(fragment);
             player.Wait(3s);
         }
-        EXPECT_EQ(Place(), before);
-    }
+    };
+    SendSlowly(player.Packets(hall, 1000));
+    EXPECT_EQ(Place(), before);
+
+    // What he picks meanwhile stays picked.
+    const auto fragments = player.Packets(hall, 1000);
+    SendSlowly(std::span(fragments).first(fragments.size() - 1));
+    EXPECT_THAT(player.The<RoomSpreadSheet>()->Lines(), SizeIs(testing::Lt(60)));
+    player.Click({player.The<RoomSpreadSheet>(), 20, 100});
+    const std::string picked = player.The<RoomSpreadSheet>()->SelectedRow()->Text;
+    EXPECT_NE(picked, "Game 15&");
+    SendSlowly(std::span(fragments).last(1));
+    EXPECT_EQ(player.The<RoomSpreadSheet>()->SelectedRow()->Text, picked);
 }
 
 TEST(RoomDisplayTest, EachRowBringsItsButtons)
