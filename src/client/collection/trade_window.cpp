@@ -168,7 +168,7 @@ void TradeWindow::UpdateTradeState(TradeState state)
     // A press that began before this change was not meant for it.
     if (MouseOwner == confirm_ && state.Revision != state_.Revision)
         confirm_->LetGo(0, 0);
-    if (IsChangedByOthers(state))
+    if (!SettleWishes(state))
         unread_since_ = GetTimerCount();
     state_ = std::move(state);
     get_->Show(state_.Get);
@@ -178,18 +178,22 @@ void TradeWindow::UpdateTradeState(TradeState state)
     Redraw();
 }
 
-// On a slow line the server shows at first what the player wanted some clicks ago. When it shows
-// anything else, his wishes have come to nothing.
-bool TradeWindow::IsChangedByOthers(const TradeState& state)
+// Forgets the wishes that the state answers. On a slow line it shows at first what the player
+// wanted some clicks ago; when it shows anything else, all his wishes have come to nothing. True
+// when the change is his own.
+bool TradeWindow::SettleWishes(const TradeState& state)
 {
-    bool is_answer = true;
-    if (!AreTheSame(state.Get, state_.Get)) {
-        const auto answered = std::ranges::find_if(
-            wishes_, [&](const auto& wanted) { return AreTheSame(wanted, state.Get); });
-        is_answer = answered != wishes_.end();
-        wishes_.erase(wishes_.begin(), is_answer ? std::next(answered) : answered);
+    const bool gives_the_same = AreTheSame(state.Give, state_.Give);
+    if (AreTheSame(state.Get, state_.Get))
+        return gives_the_same;
+    const auto answered = std::ranges::find_if(
+        wishes_, [&](const auto& wanted) { return AreTheSame(wanted, state.Get); });
+    if (answered == wishes_.end()) {
+        wishes_.clear();
+        return false;
     }
-    return !is_answer || !AreTheSame(state.Give, state_.Give);
+    wishes_.erase(wishes_.begin(), std::next(answered));
+    return gives_the_same;
 }
 
 // Nobody confirms what he has had less than a second to read.

@@ -45,7 +45,7 @@ private:
     int LayOutFoot(int x, int free_from) override;
 
     void Refresh();
-    bool IsChangedByOthers(const TradeState& state);
+    bool SettleWishes(const TradeState& state);
     void ReviewConfirm();
     std::string WhoHasConfirmed() const;
     void Take(bool all);
