@@ -12,6 +12,8 @@ struct ColumnarSettings {
     intptr_t SelectedKey = -1, TopKey = -1; // of the selected line and of the first one shown
     int SortColumn = -1, SortDirection = 0;
     int HorizontalPosition = 0; // pixels that are hidden at the left
+
+    bool operator==(const ColumnarSettings&) const = default;
 };
 
 // The column that is being compared and the direction (1 ascending, 0 descending). A column's own

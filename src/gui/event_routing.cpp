@@ -152,14 +152,6 @@ void GUIMessageHandler(const Event& event)
     TickIfOverdue();
 }
 
-bool HoldsMouse(const GUIObject* window)
-{
-    const GUIObject* object = MouseOwner;
-    while (object && object != window)
-        object = object->Parent;
-    return object != nullptr;
-}
-
 // The modal object's child at a place on the screen gets the event. False while the modal object is
 // not on the screen.
 bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
@@ -177,6 +169,14 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
 }
 
 } // namespace
+
+bool HoldsMouse(const GUIObject* window)
+{
+    const GUIObject* object = MouseOwner;
+    while (object && object != window)
+        object = object->Parent;
+    return object != nullptr;
+}
 
 void SetupGUIObjEventHandler()
 {

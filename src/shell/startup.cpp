@@ -16,6 +16,7 @@
 #include "client/game_servers/pending_handoffs.h"
 #include "client/games/game_types.h"
 #include "client/lobby/room_text_code.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/settings/preference_effects.h"
 #include "client/tournaments/my_games.h"
@@ -173,6 +174,7 @@ void LetSubjectsWork()
     AdvanceDownloads();
     HandleDuelPackets();
     HandleDraftPackets();
+    MainWindow->Room->ShowWaitingState();
     RefreshBuddiesWhenDue();
     SyncCollectionWhenDue();
     RefreshTradesWhenDue();

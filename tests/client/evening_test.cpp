@@ -93,6 +93,7 @@ protected:
         ChooseForUser(player, "Pemberly", "Trade");
         player.DoubleClick(Spot("x3").Nth(0));
         EXPECT_TRUE(player.Shows("1 Island"));
+        player.Wait(1s);
         player.Click("Confirm");
         player.Wait(2s);
         EXPECT_FALSE(AmITrading());

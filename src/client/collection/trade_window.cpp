@@ -10,6 +10,7 @@
 #include "client/collection/trading.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
+#include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/fonts.h"
@@ -27,6 +28,11 @@ enum : int { message_take = 0x40002358, message_put_back, message_confirm, messa
 
 constexpr int least_foot_height = 118, most_foot_height = 240;
 constexpr int confirm_width = 90, cancel_width = 116;
+
+bool AreTheSame(std::span<const CardCopy> a, std::span<const CardCopy> b)
+{
+    return std::ranges::is_permutation(a, b, {}, &CardCopy::Serial, &CardCopy::Serial);
+}
 
 int CountOf(int card_id, std::span<const CardCopy> copies)
 {
@@ -162,13 +168,60 @@ void TradeWindow::UpdateTradeState(TradeState state)
     // A press that began before this change was not meant for it.
     if (MouseOwner == confirm_ && state.Revision != state_.Revision)
         confirm_->LetGo(0, 0);
+    if (!SettleWishes(state))
+        unread_since_ = GetTimerCount();
     state_ = std::move(state);
-    wanted_ = state_.Get;
     get_->Show(state_.Get);
     give_->Show(state_.Give);
-    Allow(confirm_, !state_.IHaveConfirmed && !(state_.Get.empty() && state_.Give.empty()));
+    ReviewConfirm();
     UpdateActions();
     Redraw();
+}
+
+// Forgets the wishes that the state answers. On a slow line it shows at first what the player
+// wanted some clicks ago; when it shows anything else, all his wishes have come to nothing. True
+// when the change is his own.
+bool TradeWindow::SettleWishes(const TradeState& state)
+{
+    const bool gives_the_same = AreTheSame(state.Give, state_.Give);
+    if (AreTheSame(state.Get, state_.Get))
+        return gives_the_same;
+    const auto answered = std::ranges::find_if(
+        wishes_, [&](const auto& wanted) { return AreTheSame(wanted, state.Get); });
+    if (answered == wishes_.end()) {
+        wishes_.clear();
+        return false;
+    }
+    wishes_.erase(wishes_.begin(), std::next(answered));
+    return gives_the_same;
+}
+
+// Nobody confirms what he has had less than a second to read.
+void TradeWindow::ReviewConfirm()
+{
+    const bool is_empty = state_.Get.empty() && state_.Give.empty();
+    Allow(confirm_, !unread_since_ && !state_.IHaveConfirmed && !is_empty);
+}
+
+void TradeWindow::Animate()
+{
+    if (unread_since_) {
+        const int ticks_left = Second - int(GetTimerCount() - *unread_since_);
+        if (ticks_left > 0) {
+            CallAnimateAgainIn(ticks_left);
+        } else {
+            unread_since_.reset();
+            ReviewConfirm();
+        }
+    }
+    CollectionWindow::Animate();
+}
+
+void TradeWindow::Enable()
+{
+    CollectionWindow::Enable();
+    if (unread_since_)
+        unread_since_ = GetTimerCount();
 }
 
 std::string TradeWindow::ReviewSelection(const CollectionRow& row)
@@ -186,28 +239,41 @@ std::string TradeWindow::EmptyText() const
     return partner_->Cards().UserName.empty() ? "" : GetString("Nothing is on offer yet.");
 }
 
+const std::vector<CardCopy>& TradeWindow::Wanted() const
+{
+    return wishes_.empty() ? state_.Get : wishes_.back();
+}
+
 void TradeWindow::Take(bool all)
 {
     const int card_id = Selected().CardID;
-    const size_t before = wanted_.size();
+    std::vector<CardCopy> wanted = Wanted();
+    const size_t before = wanted.size();
     const size_t most = all ? MostCopiesInPacket : std::min(before + 1, MostCopiesInPacket);
     for (const CardCopy& copy : partner_->Cards().Copies()) {
         const bool is_free =
-            copy.CardID == card_id && !std::ranges::count(wanted_, copy.Serial, &CardCopy::Serial);
-        if (is_free && wanted_.size() < most)
-            wanted_.push_back(copy);
+            copy.CardID == card_id && !std::ranges::count(wanted, copy.Serial, &CardCopy::Serial);
+        if (is_free && wanted.size() < most)
+            wanted.push_back(copy);
     }
-    if (wanted_.size() != before)
-        SendWish(wanted_, false);
+    if (wanted.size() != before)
+        Ask(std::move(wanted));
 }
 
 void TradeWindow::PutBack(bool all)
 {
     const int card_id = Selected().CardID;
-    int staying = all ? 0 : CountOf(card_id, wanted_) - 1;
+    std::vector<CardCopy> wanted = Wanted();
+    int staying = all ? 0 : CountOf(card_id, wanted) - 1;
     if (std::erase_if(
-            wanted_, [&](const CardCopy& copy) { return copy.CardID == card_id && --staying < 0; }))
-        SendWish(wanted_, false);
+            wanted, [&](const CardCopy& copy) { return copy.CardID == card_id && --staying < 0; }))
+        Ask(std::move(wanted));
+}
+
+void TradeWindow::Ask(std::vector<CardCopy> wanted)
+{
+    wishes_.push_back(wanted);
+    SendWish(std::move(wanted), false);
 }
 
 void TradeWindow::SendWish(std::vector<CardCopy> wanted, bool confirms) const

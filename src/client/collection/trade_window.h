@@ -25,6 +25,8 @@ public:
     void RefreshWhenDue();
 
     void Draw(int x, int y) override;
+    void Animate() override;
+    void Enable() override;
     bool HandleKey(unsigned key, unsigned modifiers) override;
 
 protected:
@@ -43,15 +45,20 @@ private:
     int LayOutFoot(int x, int free_from) override;
 
     void Refresh();
+    bool SettleWishes(const TradeState& state);
+    void ReviewConfirm();
     std::string WhoHasConfirmed() const;
     void Take(bool all);
     void PutBack(bool all);
+    const std::vector<CardCopy>& Wanted() const;
+    void Ask(std::vector<CardCopy> wanted);
     void SendWish(std::vector<CardCopy> wanted, bool confirms) const;
 
     const std::unique_ptr<PartnerCollection> partner_;
     DelayedUpdate update_;
     TradeState state_;
-    std::vector<CardCopy> wanted_; // state_.Get, and the clicks that the server has yet to answer
+    std::vector<std::vector<CardCopy>> wishes_; // those that the server has yet to answer
+    std::optional<uint32_t> unread_since_; // when others' last change came into view, for a second
 
     GUIButton *const take_, *const put_back_, *const confirm_, *const cancel_;
     Side *const get_, *const give_;

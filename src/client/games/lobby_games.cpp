@@ -36,7 +36,8 @@ bool LobbyGames::HandleMessage(const GUIMessage& message)
             Join({.GameID = id, .Type = first, .Flag = uint8_t(second)});
         return true;
     case MessageJoinByRow:
-        Join({.GameID = first, .Type = second});
+        if (!FindWaitingRoom(first))
+            Join({.GameID = first, .Type = second});
         return true;
     case MessageDeckChosen:
     case MessageDeckBrowse:

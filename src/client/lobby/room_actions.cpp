@@ -287,17 +287,16 @@ void RoomDisplayWindow::RowSelected(const TextLine& row)
 void RoomDisplayWindow::OfferButtonsFor(const TextLine& line)
 {
     SelectOnly(line);
+    if (view_ == View::Graphic)
+        return; // the row cannot be seen there
     EnableButton(ActionDeleteClan, true);
     DisableRowButtons({ActionJoin, ActionWatch, ActionReplay, ActionGoTo});
 
     const RoomRow row(line);
     const bool has_joined =
         row.Kind == ActionJoin && MainWindow->Room->Games->FindWaitingRoom(row.ID);
-    if (const RowCommand* const command = command_of(row.Kind); command && !has_joined) {
+    if (const RowCommand* const command = command_of(row.Kind); command && !has_joined)
         AddARoomButton(command->Label, row.Kind, row.ID, row.Type);
-        if (view_ == View::Graphic && row.Kind != ActionGoTo)
-            EnableButton(row.Kind, false);
-    }
     if (is_manager() && (row.Kind == ActionGoTo || lists_events_)) {
         AddARoomButton("Delete", MessageDelete);
         AddARoomButton("Finish", MessageFinish);
@@ -321,8 +320,9 @@ void RoomDisplayWindow::SelectionCleared()
 
 void RoomDisplayWindow::FollowRow(const TextLine& line)
 {
-    SelectOnly(line);
-    Redraw();
+    // A state between the two clicks may have put another row there.
+    if (!line.Selected)
+        return RowSelected(line);
     const RoomRow row(line);
     const RowCommand* const command = command_of(row.Kind);
     if (command && command->Sends)

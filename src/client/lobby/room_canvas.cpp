@@ -10,6 +10,7 @@
 #include "gfx/textures.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/event_routing.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
@@ -64,8 +65,12 @@ void RoomBitmapsWindow::Show(
     Texture = CurGfxDevice->LoadTexture(RoomBackgroundName(int(head.Background)));
     stretched_ = head.Flags & RoomStretched;
 
-    for (CanvasPicture& picture : pictures_.Shown)
+    std::optional<BitmapItem> explained; // in the balloon
+    for (CanvasPicture& picture : pictures_.Shown) {
+        if (picture.Help && picture.Help == BalloonHelpObject)
+            explained = picture;
         RemoveHelp(picture);
+    }
     pictures_ = {};
     for (BitmapItem& picture : pictures) {
         picture.HelpText = ParseEmbeddedStringCommands(picture.HelpText, help_size).Text;
@@ -74,8 +79,21 @@ void RoomBitmapsWindow::Show(
     pictures_.AdjustAvatarIdleTimes();
     for (CanvasPicture& picture : pictures_.Shown)
         AddHelp(picture);
+    if (explained)
+        KeepBalloon(*explained);
     texts_ = std::move(texts);
     FitToPictures();
+}
+
+// The balloon goes on standing when its picture is still there. A table and its chairs have one id
+// and text, so it must also be the one that is pointed at.
+void RoomBitmapsWindow::KeepBalloon(const BitmapItem& explained)
+{
+    const int x = CurMouseX - AbsoluteX() + ScrollX, y = CurMouseY - AbsoluteY() + ScrollY;
+    for (const CanvasPicture& picture : Pictures())
+        if (picture.Item.ID == explained.Item.ID && picture.HelpText == explained.HelpText &&
+            picture.Help->HelpHitTest(x, y))
+            BalloonHelpObject = picture.Help;
 }
 
 int RoomBitmapsWindow::CountMissingPictures() const

@@ -58,6 +58,7 @@ private:
     void AddHelp(CanvasPicture& picture);
     void RemoveHelp(CanvasPicture& picture);
     void PlaceHelp(const CanvasPicture& picture) const;
+    void KeepBalloon(const BitmapItem& explained);
 
     ScreenRectangle BoxOf(const TextItem& text) const;
     void RedrawPicture(const CanvasPicture& picture);

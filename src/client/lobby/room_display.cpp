@@ -1,5 +1,7 @@
 #include "client/lobby/room_display.h"
 
+#include "base/localised_text.h"
+#include "card_views/card_face.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
@@ -8,11 +10,12 @@
 #include "session/login_session.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 namespace {
 
-constexpr int button_width = 100;
+constexpr int button_width = 100, label_margin = 4;
 
 TextureMap* picture(const char* name)
 {
@@ -60,6 +63,7 @@ bool has_my_row(const SpreadSheetHeaderItem& table)
 RoomDisplayBtn::RoomDisplayBtn(std::string_view label, int message, uint32_t first, uint32_t second)
     : GUIButton(0, 0, button_width, label, message), First(first), Second(second)
 {
+    Label = Shortened(TextFont(), GetString(label), button_width - 2 * label_margin);
 }
 
 RoomDisplayWindow::RoomDisplayWindow(GUIObject& lobby)
@@ -80,8 +84,13 @@ RoomDisplayWindow::RoomDisplayWindow(GUIObject& lobby)
     AddChild(Canvas);
 }
 
-void RoomDisplayWindow::Show(RoomState state, bool same_room)
+void RoomDisplayWindow::Show(RoomState state, bool same_room, bool partial)
 {
+    kept_view_.Keep(view_);
+    kept_scroll_.Keep({Canvas->ScrollX, Canvas->ScrollY});
+    if (!same_room)
+        kept_scroll_.Last = {};
+
     Title = state.Head.Title;
     help_page_ = state.Head.HelpPage;
     enable(*help_button_, !help_page_.empty());
@@ -92,27 +101,28 @@ void RoomDisplayWindow::Show(RoomState state, bool same_room)
     const bool table_had_keyboard = with_keyboard < tables.size();
     const bool has_picture = !state.Pictures.empty() || !state.Texts.empty();
 
-    if (!same_room)
-        Canvas->ScrollX = Canvas->ScrollY = 0;
+    std::tie(Canvas->ScrollX, Canvas->ScrollY) = kept_scroll_.Last;
     Canvas->Show(state.Head, std::move(state.Pictures), std::move(state.Texts));
     ReplaceButtons(state.Buttons);
     ReplaceTables(state.Tables, same_room);
     LayoutChildren();
-    Tables.RestoreViews();
-    Canvas->Tables.RestoreViews();
+    Tables.RestoreViews(partial);
+    Canvas->Tables.RestoreViews(partial);
 
     const bool has_tables = !Tables.All().empty();
     enable(*view_toggle_, has_tables && has_picture);
-    ToggleMode(!has_tables ? View::Graphic : !has_picture ? View::Tables : view_);
+    ToggleMode(!has_tables ? View::Graphic : !has_picture ? View::Tables : kept_view_.Last);
+    if (partial) {
+        kept_view_.InPartialState = view_;
+        kept_scroll_.InPartialState = {Canvas->ScrollX, Canvas->ScrollY};
+    }
     if (table_had_keyboard && view_ == View::Tables && with_keyboard < Tables.All().size())
         KeyOwner = Tables.All()[with_keyboard];
-    if (const auto selected = SelectedRows(); !selected.empty())
-        OfferButtonsFor(*selected.front());
 
     if (participant_)
         AddTeamButtons();
     UpdateInviteButton();
-    EnableButton(ActionDeleteClan, has_tables && Tables.All().front()->SelectedRow());
+    EnableButton(ActionDeleteClan, view_ == View::Tables && Tables.All().front()->SelectedRow());
 }
 
 void RoomDisplayWindow::ReplaceTables(
@@ -210,6 +220,8 @@ void RoomDisplayWindow::ToggleMode(View view)
     else
         for (RoomDisplayBtn* button : buttons_)
             enable(*button, true);
+    if (const auto selected = SelectedRows(); !selected.empty())
+        OfferButtonsFor(*selected.front());
 }
 
 void RoomDisplayWindow::LayoutChildren()

@@ -33,8 +33,9 @@ public:
     RoomBitmapsWindow* const Canvas;
     RoomTableList Tables; // of the table view
 
-    // Replaces all that it shows. In the same room the tables keep their views.
-    void Show(RoomState state, bool same_room);
+    // Replaces all that it shows. In the same room the player finds everything as he has left it,
+    // but for what is still missing in a partial state.
+    void Show(RoomState state, bool same_room, bool partial);
 
     // Opens the room's help page. False when it has none.
     bool ShowHelp() const;
@@ -111,6 +112,8 @@ private:
     std::vector<RoomDisplayBtn*> buttons_;               // from right to left
 
     View view_ = View::Graphic;
+    KeptPlace<View> kept_view_;
+    KeptPlace<std::pair<int, int>> kept_scroll_; // of the canvas
     std::string help_page_ = "webhelp/main.htm";
     bool lists_events_ = false, participant_ = false;
 };

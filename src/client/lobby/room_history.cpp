@@ -3,6 +3,13 @@
 #include "net/packet_types.h"
 #include "session/login_session.h"
 
+#include <algorithm>
+
+bool RoomHistory::LeadsAwayFrom(uint16_t room) const
+{
+    return std::ranges::any_of(rooms_, [=](uint16_t other) { return other != room; });
+}
+
 void RoomHistory::RoomChanged(uint16_t from, uint16_t to)
 {
     if (to == from || to == pending_back_)

@@ -7,7 +7,7 @@
 // The rooms that the player has been in, to which Back leads.
 class RoomHistory {
 public:
-    bool IsEmpty() const { return rooms_.empty(); }
+    bool LeadsAwayFrom(uint16_t room) const;
 
     // The server has moved the player.
     void RoomChanged(uint16_t from, uint16_t to);

@@ -9,7 +9,11 @@
 
 namespace {
 
-constexpr uint64_t seconds_between_partial_states = 2;
+// A clock that was set back makes it long ago.
+bool is_two_seconds_ago(int64_t time, int64_t now)
+{
+    return uint64_t(now - time) >= 2;
+}
 
 } // namespace
 
@@ -39,6 +43,7 @@ Result<bool> RoomIntake::Take(const RoomFragment& fragment, uint16_t& my_room, i
         return false;
     if (fragment.Flags & RoomFragment::Head) {
         my_room = fragment.Room;
+        head_time_ = now;
         contents_.clear();
         ignored_.reset();
     }
@@ -52,7 +57,8 @@ Result<bool> RoomIntake::Take(const RoomFragment& fragment, uint16_t& my_room, i
 
     const bool difference = fragment.Flags & RoomFragment::Difference;
     if (!(fragment.Flags & RoomFragment::Tail)) {
-        if (!difference && uint64_t(now - last_process_time_) >= seconds_between_partial_states)
+        if (!difference && is_two_seconds_ago(head_time_, now) &&
+            is_two_seconds_ago(last_process_time_, now))
             KeepState(contents_, true);
         return true;
     }

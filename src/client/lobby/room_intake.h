@@ -29,8 +29,8 @@ public:
     // is the wall clock.
     Result<bool> Take(const RoomFragment& fragment, uint16_t& my_room, int64_t now);
 
-    // The last state, and whether it has yet to be shown. One that is slow in coming is ready every
-    // two seconds as far as it has come.
+    // The last state, and whether it has yet to be shown. One that takes longer than two seconds to
+    // come is ready every two seconds as far as it has come.
     const Bytes& LastState() const { return last_state_; }
     bool IsPartial() const { return partial_; }
     bool StateWaits() const { return states_waiting_ > 0; }
@@ -48,6 +48,7 @@ private:
     void KeepState(Bytes state, bool partial);
 
     Bytes contents_; // of the update that is coming
+    int64_t head_time_ = 0;
     int last_update_id_ = -1;
     std::optional<std::pair<uint16_t, uint8_t>> ignored_; // the room and id of a dropped update
 

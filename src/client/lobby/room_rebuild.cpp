@@ -9,6 +9,7 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
+#include "gui/event_routing.h"
 #include "platform/os_clock.h"
 #include "session/login_session.h"
 #include "session/server_clock.h"
@@ -66,7 +67,12 @@ void RoomWindow::SetDataFromPacket(ByteView packet)
     room_changed_ |= Session.MyRoomID != room_before;
     TimeDiff = int(now - fragment.ServerTime);
     OuterMainWindow->UpdateClock();
-    if (intake_.StateWaits() && !(Flags & FlagDisabled))
+    ShowWaitingState();
+}
+
+void RoomWindow::ShowWaitingState()
+{
+    if (intake_.StateWaits() && !(Flags & FlagDisabled) && !HoldsMouse(this))
         ProcessRoomState(false);
 }
 
@@ -86,7 +92,7 @@ void RoomWindow::ProcessRoomState(bool was_hidden)
     const bool same_room = state->Head.Number == room_.Number;
     room_ = state->Head;
     Display->Height = DisplayHeight(); // in which its tables find their places again
-    Display->Show(std::move(*state), same_room);
+    Display->Show(std::move(*state), same_room, intake_.IsPartial());
     if (std::exchange(room_changed_, false) || !same_room)
         ShowRoomChat(Session.MyRoomID);
     else if (const GUIUnFramedChatBox* const chat = FindChatPanel(CHAT_ROOM, Session.MyRoomID))

@@ -47,6 +47,13 @@ void fit_columns(std::vector<FittedColumn>& columns, const ExpandedText& row, Fo
             columns[column].HasTimes = true;
 }
 
+ColumnarSettings settings_of(const RoomSpreadSheet& table)
+{
+    ColumnarSettings settings;
+    table.SaveSettings(settings, &TextLine::Data3);
+    return settings;
+}
+
 uint32_t sort_value(const TextLine& row)
 {
     const auto* const values = static_cast<const SortValues*>(row.OwnedBlock.get());
@@ -106,12 +113,13 @@ std::span<RoomSpreadSheet* const> RoomTableList::AfterFirst() const
 
 void RoomTableList::Clear(bool save_views)
 {
-    views_.clear();
-    for (RoomSpreadSheet* table : std::exchange(tables_, {})) {
-        if (save_views)
-            table->SaveSettings(views_.emplace_back(), &TextLine::Data3);
+    if (!save_views)
+        views_.clear();
+    else
+        for (size_t i = 0; i < tables_.size(); ++i)
+            views_[i].Keep(settings_of(*tables_[i]));
+    for (RoomSpreadSheet* table : std::exchange(tables_, {}))
         Destroy(table);
-    }
 }
 
 void RoomTableList::Add(GUIObject& parent, const SpreadSheetHeaderItem& table)
@@ -119,10 +127,14 @@ void RoomTableList::Add(GUIObject& parent, const SpreadSheetHeaderItem& table)
     parent.AddChild(tables_.emplace_back(new RoomSpreadSheet(table)));
 }
 
-void RoomTableList::RestoreViews()
+void RoomTableList::RestoreViews(bool partial)
 {
     for (size_t i = 0; i < tables_.size() && i < views_.size(); ++i)
-        tables_[i]->RestoreSettings(views_[i], &TextLine::Data3);
+        tables_[i]->RestoreSettings(views_[i].Last, &TextLine::Data3);
+    if (!partial || tables_.size() > views_.size())
+        views_.resize(tables_.size());
+    for (size_t i = 0; partial && i < tables_.size(); ++i)
+        views_[i].InPartialState = settings_of(*tables_[i]);
 }
 
 int TimeCompareSortData(const TextLine& a, const TextLine& b)

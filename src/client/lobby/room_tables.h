@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/lobby/kept_place.h"
 #include "client/lobby/room_state.h"
 #include "gui/columnar_text_box.h"
 
@@ -48,11 +49,11 @@ public:
     // size.
     void Clear(bool save_views);
     void Add(GUIObject& parent, const SpreadSheetHeaderItem& table);
-    void RestoreViews();
+    void RestoreViews(bool partial);
 
 private:
     std::vector<RoomSpreadSheet*> tables_;
-    std::vector<ColumnarSettings> views_;
+    std::vector<KeptPlace<ColumnarSettings>> views_;
 };
 
 // The order of a column with times. Cells without one count as the latest.

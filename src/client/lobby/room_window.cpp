@@ -166,7 +166,8 @@ void RoomWindow::ChangeRoom(uint16_t room)
 
 void RoomWindow::UpdateBackButton()
 {
-    history_.IsEmpty() ? back_button_->Disable() : back_button_->Enable();
+    const bool leads_back = history_.LeadsAwayFrom(Session.StartRoomID);
+    leads_back ? back_button_->Enable() : back_button_->Disable();
     LayOutMenu();
     Redraw();
 }

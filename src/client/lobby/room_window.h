@@ -38,6 +38,10 @@ public:
     void SetDataFromPacket(ByteView packet);
     void ChangeRoom(uint16_t room);
 
+    // In each pass of the main loop. A state waits while the lobby is hidden, and while the player
+    // holds the mouse on something that it would replace.
+    void ShowWaitingState();
+
     // Shows the chat of this room alone, which is made if need be.
     void ShowRoomChat(uint32_t room);
 

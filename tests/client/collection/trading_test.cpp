@@ -7,6 +7,7 @@
 #include "client/collection/trade_window.h"
 #include "client/collection/trading.h"
 #include "client/guest.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
 #include "client/test_server.h"
@@ -120,6 +121,7 @@ TEST_F(TradingTest, TwoPlayersTradeExactlyWhatTheyConfirm)
         Spot(player.The<GUIUnFramedChatBox>(CollectionWindowForUID(ann->ID))->ChatText, 45, 20));
     EXPECT_EQ(GetAttrValue(ATTR_CARD_ID, 0, player.The<LargeCardWindow>()->CardAttributes), island);
 
+    player.Wait(1s);
     player.Click("Confirm");
     EXPECT_TRUE(player.Shows("You have confirmed. Waiting for ann."));
     PartnerConfirms(PartnersView());
@@ -174,6 +176,7 @@ TEST_F(TradingTest, NobodyConfirmsWhatHeHasNotSeen)
     Begin();
     player.DoubleClick(FirstCard());
     PartnerWants({islands[0]});
+    player.Wait(1s);
     player.Click("Confirm");
     const TradeState fair = PartnersView();
     EXPECT_TRUE(fair.PartnerHasConfirmed);
@@ -187,6 +190,7 @@ TEST_F(TradingTest, NobodyConfirmsWhatHeHasNotSeen)
     EXPECT_TRUE(player.Shows("ann has confirmed."));
 
     // She keeps the warden after all, while he is pressing the button.
+    player.Wait(1s);
     player.Press("Confirm");
     PartnerMarks({wardens[0]}, 0);
     player.Release();
@@ -205,6 +209,79 @@ TEST_F(TradingTest, NobodyConfirmsWhatHeHasNotSeen)
     player.ServerSends(state);
     EXPECT_TRUE(player.Shows("1 Unknown card 77777"));
     EXPECT_EQ(Truth(me).Digest(), before);
+}
+
+TEST_F(TradingTest, WhatThePartnerHasJustChangedCannotBeConfirmed)
+{
+    const std::vector<CardCopy> islands = CopiesOf(me, island), wardens = CopiesOf(ann->ID, warden);
+    const auto HasConfirmed = [&] { return PartnersView().PartnerHasConfirmed; };
+    Begin();
+    player.DoubleClick(FirstCard());
+    const ScreenPoint confirm = *Spot("Confirm").Find(nullptr);
+    const auto ClickOnConfirm = [&] { player.Click(Spot::OnScreen(confirm.X, confirm.Y)); };
+    ClickOnConfirm();
+    EXPECT_TRUE(HasConfirmed()) << "his own change he has seen";
+
+    for (size_t i = 0; i < 10; ++i) {
+        PartnerWants({islands[i]});
+        ClickOnConfirm();
+        player.Wait(900ms);
+        ClickOnConfirm();
+        EXPECT_FALSE(HasConfirmed());
+    }
+    player.Wait(100ms);
+    ClickOnConfirm();
+    EXPECT_TRUE(HasConfirmed());
+
+    // What has changed behind another tab is new to him when he comes back.
+    player.OpenTab(MainWindow->Room);
+    PartnerMarks({wardens[0]}, 0);
+    player.Wait(5s);
+    player.OpenTab(CollectionWindowForUID(ann->ID));
+    ClickOnConfirm();
+    EXPECT_FALSE(HasConfirmed());
+    player.Wait(1s);
+    ClickOnConfirm();
+    EXPECT_TRUE(HasConfirmed());
+}
+
+// A server that leaves the answers to the test.
+struct SlowTrades : practice::Subject {
+    explicit SlowTrades(practice::Server& server) : Subject(server)
+    {
+        On(PacketTradeState, &SlowTrades::Swallow);
+    }
+    bool Swallow(practice::User&, ByteReader) { return true; }
+};
+
+TEST_F(TradingTest, OnASlowLineNoPickIsForgotten)
+{
+    const std::vector<CardCopy> wardens = CopiesOf(ann->ID, warden), islands = CopiesOf(me, island);
+    uint32_t revision = 0;
+    const auto Answer = [&](size_t get, size_t give = 0) {
+        ByteWriter state = Packet(PacketTradeState).U8(0).U8(uint8_t(get)).U8(uint8_t(give));
+        state.At(16).U32(ann->ID).U32(++revision);
+        WriteCopies(state, std::span(wardens).first(get));
+        player.ServerSends(WriteCopies(state, std::span(islands).first(give)));
+    };
+    const auto Wanted = [&] { return player.ServerGot(PacketTradeState).back().at(13); };
+    Begin();
+    player.TheServer().Add<SlowTrades>();
+
+    player.DoubleClick(FirstCard());
+    player.Click("Take");
+    Answer(1);
+    player.Click("Take");
+    EXPECT_EQ(Wanted(), 3);
+    Answer(1, 1); // she has chosen something meanwhile
+    player.Click("Take");
+    EXPECT_EQ(Wanted(), 4);
+    Answer(2, 1);
+    player.Click("Put Back");
+    EXPECT_EQ(Wanted(), 3);
+    Answer(0); // she keeps them
+    player.Click("Take");
+    EXPECT_EQ(Wanted(), 1);
 }
 
 TEST_F(TradingTest, DecliningWithdrawingAndSigningOutCloseBoxOrWindow)
@@ -236,6 +313,7 @@ TEST_F(TradingTest, TheCollectorTradesOneForOneAcrossACutLine)
     player.TheServer().CutLines();
     player.Click("Take");
     player.UntilShown("You give: 2");
+    player.Wait(1s);
     player.Press("Confirm");
     player.TheServer().CutLines();
     player.Release();

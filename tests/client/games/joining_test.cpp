@@ -220,7 +220,10 @@ TEST_F(IntoAGame, ATableARowAndTheJoinButtonEachJoin)
 
     OpenList();
     player.DoubleClick("Fresh packs");
-    EXPECT_EQ(player.ServerGot(PacketJoinGame).at(1).size(), 60u);
+    player.DoubleClick("Fresh packs"); // where he sits by now
+    const std::vector<Bytes> joins = player.ServerGot(PacketJoinGame);
+    ASSERT_EQ(joins.size(), 2u);
+    EXPECT_EQ(joins[1].size(), 60u);
     leave();
 
     player.Click("Bring your best");

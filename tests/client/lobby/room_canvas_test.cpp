@@ -70,8 +70,19 @@ TEST(RoomCanvasTest, ClicksAndHelpFollowWhatIsDrawn)
     player.UntilShown("Sign 1");
     player.PointAt({canvas, 170, 125});
     player.UntilShown("Sign 2");
-    player.ShowRoom(BareRoom());
+    room.Pictures.insert(room.Pictures.begin(), Sign(500, 200, 2)); // like a table and its chairs
+    for (int i = 0; i < 3; ++i) {
+        player.ShowRoom(room);
+        EXPECT_TRUE(player.Shows("Sign 2"));
+        player.Wait(1s);
+        EXPECT_TRUE(player.Shows("Sign 2"));
+    }
+    room.Pictures[2].HelpText = "Sold";
+    player.ShowRoom(room);
     EXPECT_FALSE(player.Shows("Sign 2"));
+    player.UntilShown("Sold");
+    player.ShowRoom(BareRoom());
+    EXPECT_FALSE(player.Shows("Sold"));
 }
 
 TEST(RoomCanvasTest, APictureThatHasPlayedMakesWayForAnother)

@@ -1,7 +1,9 @@
 #include "client/guest.h"
 #include "client/lobby/lobby_player.h"
 #include "client/test_server.h"
+#include "gui/drag_bars.h"
 #include "gui/event_routing.h"
+#include "gui/scroll_bar.h"
 #include "gui/toolkit_messages.h"
 #include "hex.h"
 #include "practice/server/serve_rooms.h"
@@ -11,14 +13,16 @@
 
 #include <gmock/gmock.h>
 
+using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 using testing::IsEmpty;
+using testing::SizeIs;
 using testing::StartsWith;
 
 namespace {
 
-SpreadSheetEntryItem Row(RoomAction kind, uint32_t id, uint32_t type, const char* cells)
+SpreadSheetEntryItem Row(RoomAction kind, uint32_t id, uint32_t type, const std::string& cells)
 {
     return {{.Action = kind, .First = type, .ID = id}, cells};
 }
@@ -114,6 +118,109 @@ TEST(RoomDisplayTest, ATableStaysAsItIsWhenSomebodyEnters)
     EXPECT_EQ(Table()->SortColumn, -1);
 }
 
+TEST(RoomDisplayTest, ARoomThatChangesEverySecondWaitsForTheHand)
+{
+    LobbyPlayer player;
+    RoomState room = BareRoom();
+    room.Buttons = {Button(ActionEventCommand11, "Eleven")};
+    room.Tables = {{{}, "What", {}}};
+    for (uint32_t i = 1; i <= 200; ++i)
+        room.Tables[0].Rows.push_back(Row(ActionWatch, i, 4, "Game"));
+    const auto SomethingHappens = [&] {
+        player.Wait(1s);
+        room.Head.Title += "!";
+        player.ShowRoom(room);
+    };
+    SomethingHappens();
+    for (int i = 0; i < 40; ++i) {
+        player.Press("Eleven");
+        SomethingHappens();
+        player.Release();
+        EXPECT_EQ(player.Display()->Title, room.Head.Title);
+    }
+    EXPECT_THAT(player.ServerGot(PacketRoomButton11), SizeIs(40));
+
+    const auto Table = [&] { return player.The<RoomSpreadSheet>(); };
+    player.Press(player.The<GUIScrollBar>(Table())->Slider);
+    for (int y = 0; y < Table()->Height; y += 40) {
+        player.PointAt({Table(), Table()->Width - 5, y});
+        SomethingHappens();
+    }
+    player.Release();
+    EXPECT_EQ(player.Display()->Title, room.Head.Title);
+    EXPECT_EQ(
+        Table()->FirstDisplayedVerticalElement(), 200 - Table()->NDisplayedVerticalElements());
+}
+
+// 150 people, and a list of 60 games.
+RoomState FullHall()
+{
+    RoomState room = BareRoom(RoomOpenChat, practice::GamesRoom);
+    for (uint32_t i = 0; i < 150; ++i)
+        room.Pictures.push_back({
+            .Item = {.X = int16_t(i % 15 * 90), .Y = int16_t(i / 15 * 110), .ID = 1000 + i},
+            .Base = 1 + i % practice::AvatarCount,
+            .Kind = PictureOfPerson,
+            .HelpText = SPrintF("Player %d", i),
+        });
+    room.Tables = {{{}, "What&Note", {}}};
+    for (uint32_t i = 0; i < 60; ++i)
+        room.Tables[0].Rows.push_back(
+            Row(ActionWatch, 8 + 8 * i, 4, SPrintF("Game %d&", 10 + i * 7 % 60)));
+    return room;
+}
+
+TEST(RoomDisplayTest, AFullHallLeavesThePlayerWhereHeIs)
+{
+    LobbyPlayer player;
+    const RoomState hall = FullHall();
+    player.ShowRoom(hall);
+    Send(player.Canvas(), {.Code = MessageShowFromRow, .P1 = 300});
+    player.ToggleView();
+    player.Click("What");
+    player.Click("Game 15");
+    Send(player.The<RoomSpreadSheet>(), {.Code = MessageShowFromRow, .P1 = 10});
+
+    const auto Place = [&] {
+        const RoomSpreadSheet& table = *player.Display()->Tables.All().front();
+        const TextLine* const selected = table.SelectedRow();
+        return std::tuple(
+            table.IsHidden(), table.SortColumn, selected ? selected->Text : "",
+            table.FirstDisplayedVerticalElement(), player.Canvas()->ScrollY);
+    };
+    const auto before = Place();
+    EXPECT_EQ(before, std::tuple(false, 0, "Game 15&", 10, 300));
+    for (int i = 0; i < 3; ++i) {
+        const auto fragments = player.Packets(hall);
+        EXPECT_THAT(fragments, SizeIs(2));
+        player.Wait(5s);
+        for (const ByteWriter& fragment : fragments) {
+            player.ServerSends(fragment);
+            EXPECT_EQ(Place(), before);
+        }
+    }
+
+    // On a slow line he sees the room grow: first the people, then the games.
+    const auto SendSlowly = [&](std::span<const ByteWriter> fragments) {
+        for (const ByteWriter& fragment : fragments) {
+            player.ServerSends(fragment);
+            player.Wait(3s);
+        }
+    };
+    SendSlowly(player.Packets(hall, 1000));
+    EXPECT_EQ(Place(), before);
+
+    // What he picks meanwhile stays picked.
+    const auto fragments = player.Packets(hall, 1000);
+    SendSlowly(std::span(fragments).first(fragments.size() - 1));
+    EXPECT_THAT(player.The<RoomSpreadSheet>()->Lines(), SizeIs(testing::Lt(60)));
+    player.Click({player.The<RoomSpreadSheet>(), 20, 100});
+    const std::string picked = player.The<RoomSpreadSheet>()->SelectedRow()->Text;
+    EXPECT_NE(picked, "Game 15&");
+    SendSlowly(std::span(fragments).last(1));
+    EXPECT_EQ(player.The<RoomSpreadSheet>()->SelectedRow()->Text, picked);
+}
+
 TEST(RoomDisplayTest, EachRowBringsItsButtons)
 {
     const struct {
@@ -131,12 +238,20 @@ TEST(RoomDisplayTest, EachRowBringsItsButtons)
         {AccountManagesEvents, RoomListsEvents, "Owls", {"Delete", "Finish"}},
     };
     LobbyPlayer player;
-    for (const auto& [account, room, row, buttons] : cases) {
+    player.ShowRoom(RoomOfRows()); // which opens the tables
+    for (const auto& [account, flags, row, buttons] : cases) {
         SCOPED_TRACE(row);
         Session.AccountFlags = account;
-        player.ShowRoom(RoomOfRows(room));
+        RoomState room = RoomOfRows(flags);
+        room.Texts = {{{.X = 20, .Y = 20}, "On the picture"}};
+        player.ShowRoom(room);
         player.Click("Featured");
         player.Click(row);
+        EXPECT_THAT(Buttons(player), ElementsAreArray(buttons));
+        player.ToggleView();
+        player.ShowRoom(room);
+        EXPECT_THAT(Buttons(player), IsEmpty());
+        player.ToggleView();
         EXPECT_THAT(Buttons(player), ElementsAreArray(buttons));
         player.Click({player.The<RoomSpreadSheet>(), 20, 200});
         EXPECT_THAT(Buttons(player), IsEmpty());
@@ -152,12 +267,13 @@ TEST(RoomDisplayTest, TheServersButtonsAreForWhomTheyConcern)
         Button(ActionDrop, "Drop", 0, ButtonForParticipants),
         Button(ActionNewTournament, "Manage", 0, ItemForManagers),
         Button(ActionDeleteClan, "Dissolve"),
+        Button(ActionNewGame, "Call the neighbours"),
     };
     player.ShowRoom(room);
-    EXPECT_THAT(Buttons(player), ElementsAre("Enter"));
+    EXPECT_THAT(Buttons(player), ElementsAre("Enter", "Call the neig.."));
     room.Tables[0].Rows.push_back(Row(ActionNone, Session.MyUserID, 0, "Me"));
     player.ShowRoom(room);
-    EXPECT_THAT(Buttons(player), ElementsAre("Drop"));
+    EXPECT_THAT(Buttons(player), ElementsAre("Drop", "Call the neig.."));
 
     player.ShowRoom(RoomOfTeams());
     EXPECT_THAT(Buttons(player), ElementsAre("Name Team", "Resign Team", "Invite (greyed)"));

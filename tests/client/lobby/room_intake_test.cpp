@@ -50,10 +50,12 @@ TEST(RoomIntake, PutsStatesTogether)
         std::vector<Step> Steps;
     } cases[] = {
         {"a slow state shows every two seconds",
-         {{head, 0, "a"},
-          {middle, 0, "b", "ab...", 2},
-          {middle, 0, "c", nullptr, 1},
-          {tail, 0, "d", "abcd"}}},
+         {{head, 0, "a", nullptr, 60},
+          {middle, 0, "b", nullptr, 1},
+          {middle, 0, "c", "abc...", 1},
+          {middle, 0, "d", nullptr, 1},
+          {middle, 0, "e", "abcde...", 1},
+          {tail, 0, "f", "abcdef"}}},
         {"differences wait for their tail, and work across rooms",
          {{whole, 1, "abc", "abc"},
           {head | difference, 2, copy_two, nullptr, 5, 101},

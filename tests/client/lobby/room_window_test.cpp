@@ -105,6 +105,8 @@ TEST(LobbyTest, SignpostsBackAndHome)
     player.Click(player.WithHelp("Back"));
     EXPECT_TRUE(IsIn("The Hall"));
     EXPECT_FALSE(HasBackButton(player));
+    player.Click(player.WithHelp("Home")); // where he is already
+    EXPECT_FALSE(HasBackButton(player));
 }
 
 TEST(LobbyTest, LogOutAsksAndLeavesNothingBehind)
