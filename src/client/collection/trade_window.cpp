@@ -239,9 +239,11 @@ std::string TradeWindow::EmptyText() const
     return partner_->Cards().UserName.empty() ? "" : GetString("Nothing is on offer yet.");
 }
 
+// A wish that has had no answer for five seconds was refused.
 const std::vector<CardCopy>& TradeWindow::Wanted() const
 {
-    return wishes_.empty() ? state_.Get : wishes_.back();
+    const bool waits = !wishes_.empty() && GetTimerCount() - last_wish_tick_ < 5 * Second;
+    return waits ? wishes_.back() : state_.Get;
 }
 
 void TradeWindow::Take(bool all)
@@ -273,6 +275,7 @@ void TradeWindow::PutBack(bool all)
 void TradeWindow::Ask(std::vector<CardCopy> wanted)
 {
     wishes_.push_back(wanted);
+    last_wish_tick_ = GetTimerCount();
     SendWish(std::move(wanted), false);
 }
 

@@ -58,6 +58,7 @@ private:
     DelayedUpdate update_;
     TradeState state_;
     std::vector<std::vector<CardCopy>> wishes_; // those that the server has yet to answer
+    uint32_t last_wish_tick_ = 0;
     std::optional<uint32_t> unread_since_; // when others' last change came into view, for a second
 
     GUIButton *const take_, *const put_back_, *const confirm_, *const cancel_;

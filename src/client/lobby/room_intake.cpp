@@ -57,7 +57,8 @@ Result<bool> RoomIntake::Take(const RoomFragment& fragment, uint16_t& my_room, i
 
     const bool difference = fragment.Flags & RoomFragment::Difference;
     if (!(fragment.Flags & RoomFragment::Tail)) {
-        if (!difference && is_two_seconds_ago(head_time_, now) &&
+        const bool whole_one_waits = StateWaits() && !partial_;
+        if (!difference && !whole_one_waits && is_two_seconds_ago(head_time_, now) &&
             is_two_seconds_ago(last_process_time_, now))
             KeepState(contents_, true);
         return true;

@@ -282,6 +282,10 @@ TEST_F(TradingTest, OnASlowLineNoPickIsForgotten)
     Answer(0); // she keeps them
     player.Click("Take");
     EXPECT_EQ(Wanted(), 1);
+    Answer(0); // it is not to be had any more
+    player.Wait(5s);
+    player.Click("Take");
+    EXPECT_EQ(Wanted(), 1);
 }
 
 TEST_F(TradingTest, DecliningWithdrawingAndSigningOutCloseBoxOrWindow)

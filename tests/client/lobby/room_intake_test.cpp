@@ -109,4 +109,9 @@ TEST(RoomIntake, AnyNumberOfHiddenStatesWait)
     for (int i = 0; i < 256; ++i)
         ASSERT_TRUE(intake.Take({0, 100, whole, uint8_t(i), ByteView()}, my_room, 0));
     EXPECT_TRUE(intake.StateWaits());
+
+    // Part of a slow one doesn't hide the whole one before it.
+    ASSERT_TRUE(intake.Take({0, 100, head, 1, ByteView()}, my_room, 10));
+    ASSERT_TRUE(intake.Take({0, 100, middle, 1, ByteView()}, my_room, 20));
+    EXPECT_FALSE(intake.IsPartial());
 }
