@@ -394,6 +394,18 @@ TEST_F(AimingTest, EachSeatOfALargeTableCanBeAimedAt)
     EXPECT_NEAR((left.Y + right.Y) / 2, face.Y + face.Height / 2, face.Height / 2);
 }
 
+TEST_F(AimingTest, ADropOnACardOfAnotherGameIsNone)
+{
+    duel.Send(WithSpell({{{goat}}}));
+    player.Press(CardOfThing(spell));
+    player.PointAt(CardOfThing(goat));
+    TestDuel other(player);
+    other.Send(Table());
+    player.PointAt(CardOfThing(goat));
+    player.Release();
+    EXPECT_THAT(Got(player, PacketCardAction), IsEmpty());
+}
+
 TEST_F(AimingTest, TheHalvesOfASplitCardAimAndAreAimedAt)
 {
     constexpr uint32_t whole = 30, half = 31;

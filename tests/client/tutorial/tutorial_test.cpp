@@ -16,6 +16,7 @@
 #include "gui/pop_up_menu.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/toy_targets.h"
 #include "sound_card.h"
 
 #include <gmock/gmock.h>
@@ -303,6 +304,40 @@ TEST(TutorialTest, ArrowsGiveWayWhileTheCardIsDragged)
     EXPECT_THAT(TheTutorial().Arrows().Placed(), SizeIs(1));
     DoAsTold(player);
     EXPECT_TRUE(player.Shows("Hit"));
+}
+
+TEST(TutorialTest, TheHalvesOfASplitCardAreAwaitedByName)
+{
+    constexpr int whole = 30, first = 31, second = 32;
+    Player player({.Width = 1280, .Height = 800});
+    player.SignIn();
+    InstallScript(0, R"((POPUPDIALOGWAIT "a") (WAITFORCLICK "And Here" "hand0")
+        (WAITFORTARGETING "Sign Here" "hand0" 1 "opponent")
+        (WAITFORCLICK "Sign Here/And Here" "hand0") (POPUPDIALOG "Signed"))");
+    TestDuel duel(player, 2, GameServerHandoffPacket::Recorded);
+    practice::StateWriter state = PlainState();
+    state.AddThing(SentThing(whole, practice::SignHereAndHere, ZONE_HAND, 0));
+    for (const auto& [half, card] :
+         {std::pair(first, practice::SignHere), {second, practice::AndHere}}) {
+        AttrList thing =
+            WithAction(SentThing(half, card, ZONE_HAND, 0, {{ATTR_ATTACHED_TO, whole}}));
+        practice::AddTargetGroup({{1}}, FindAttr(ATTR_ACTION, thing)->ListValue);
+        state.AddThing(thing);
+    }
+    duel.Send(state);
+    DoAsTold(player);
+
+    const auto awaited = [] { return TheTutorial().Script.Awaited().Card.Name; };
+    player.Click(CardOfThing(whole)->FirstHalf);
+    EXPECT_EQ(awaited(), "And Here");
+    player.Click(CardOfThing(whole)->SecondHalf);
+    EXPECT_EQ(awaited(), "Sign Here");
+    player.Drag(CardOfThing(whole)->SecondHalf, FaceOf(1));
+    EXPECT_EQ(awaited(), "Sign Here");
+    player.Drag(CardOfThing(whole)->FirstHalf, FaceOf(1));
+    EXPECT_EQ(awaited(), "Sign Here/And Here");
+    player.Click(CardOfThing(whole)->FirstHalf);
+    EXPECT_TRUE(player.Shows("Signed"));
 }
 
 TEST(TutorialTest, SettingsPassItsTableOver)
