@@ -196,7 +196,7 @@ void ValdrinPlayWindow::HandleGameStatusUpdates()
             break;
         HandlePacketFromGameServer(*packet);
     }
-    if (line_.IsLost() && !cancelled_ && !game_is_over_)
+    if (line_.IsLost() && !IsOver())
         ConnectAgain();
 }
 

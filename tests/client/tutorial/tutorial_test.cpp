@@ -52,7 +52,7 @@ void ExpectAllInSight(Player& player)
     for (const PointToArrow& arrow : TheTutorial().Arrows().Placed())
         EXPECT_FALSE(Overlap(PlaceOnScreen(*popup), {arrow.X, arrow.Y, arrow.Width, arrow.Height}));
     for (const PendingArrow& arrow : wanted) {
-        const ValdrinCardWindow* const card = FindNamedCard(TheDuel(), arrow.Card);
+        const ValdrinCardWindow* const card = FindNamedCard(TheDuel(), arrow.Card, Halves::Ignored);
         EXPECT_FALSE(card && Overlap(PlaceOnScreen(*popup), PlaceOnScreen(*card)));
     }
 }
