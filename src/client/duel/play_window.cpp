@@ -128,7 +128,8 @@ ValdrinPlayWindow::ValdrinPlayWindow(
 
     if (BackgroundImages.empty())
         Fail("no backgrnd images in /playback dir?!?!?!");
-    SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
+    if (seats_.IsPlaying())
+        SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
     for (size_t seat = 0; InPlayWindow * area : zones_.InPlayAreas()) {
         area->SetBackground(handoff.Seats[seat].Background, seat);
         area->StatusPanel->SetAvatar(uint8_t(handoff.Seats[seat++].Avatar));

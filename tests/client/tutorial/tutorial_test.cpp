@@ -7,8 +7,6 @@
 #include "client/sounding_voices.h"
 #include "client/test_server.h"
 #include "client/tutorial/pupil.h"
-#include "gfx/gfx_device.h"
-#include "gfx/true_color_bitmap.h"
 #include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
@@ -30,16 +28,6 @@ constexpr unsigned f1 = GUIKey + 0x3B, f2 = GUIKey + 0x3C;
 bool Overlap(const TableRect& a, const TableRect& b)
 {
     return a.X < b.Right() && b.X < a.Right() && a.Y < b.Bottom() && b.Y < a.Bottom();
-}
-
-// False when something has changed without asking to be drawn again. Not for a screen with a turned
-// arrow: a polygon that is drawn in pieces rounds a few pixels differently.
-bool ScreenIsUpToDate()
-{
-    const Bytes shown = CurGfxDevice->ScreenCapture()->RGBData;
-    Need_Redraw = true;
-    GUIRedrawWindows();
-    return shown == CurGfxDevice->ScreenCapture()->RGBData;
 }
 
 void ExpectAllInSight(Player& player)
