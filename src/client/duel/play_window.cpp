@@ -128,7 +128,7 @@ ValdrinPlayWindow::ValdrinPlayWindow(
 
     if (BackgroundImages.empty())
         Fail("no backgrnd images in /playback dir?!?!?!");
-    if (seats_.IsPlaying())
+    if (seats_.IsPlaying() && !tutorial_)
         SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
     for (size_t seat = 0; InPlayWindow * area : zones_.InPlayAreas()) {
         area->SetBackground(handoff.Seats[seat].Background, seat);
