@@ -77,7 +77,11 @@ std::string CardPictureName(const AttrList& card, int card_id)
 
 TextureMap* GetCardTextureMap(const AttrList& card, int card_id)
 {
-    return LoadTextureQueued(CardPictureName(card, card_id));
+    TextureMap* const picture = LoadTextureQueued(CardPictureName(card, card_id));
+    const bool is_missing = picture && picture->Attributes & TexturePlaceholder;
+    return is_missing && GetAttrValue(ATTR_DIGITAL_OBJECT, 0, card)
+               ? CurGfxDevice->LoadTexture(CardBackName)
+               : picture;
 }
 
 TextureMap* GetSetSymbol(const AttrList& card, const CardPlace& place)

@@ -27,7 +27,7 @@ extern std::vector<CardPoint> RandomPlopCoords;
 constexpr std::string_view CardBackName = "cards/cardback.tga";
 
 // The picture of a card or a digital object with this id; the texture is null while it has to wait
-// (LoadTextureQueued).
+// (LoadTextureQueued). An object whose picture is missing shows a card's back.
 std::string CardPictureName(const AttrList& card, int card_id);
 TextureMap* GetCardTextureMap(const AttrList& card, int card_id);
 

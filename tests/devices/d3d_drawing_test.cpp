@@ -70,6 +70,22 @@ TEST_F(D3DTest, ModesSetTheirStatesInOrder)
         testing::Contains(State(D3DRENDERSTATE_DITHERENABLE, 1)));
 }
 
+TEST_F(D3DTest, ATransparentTextureStaysSoAfterAModeWithTwo)
+{
+    Open(DisplayFormat::Rgb32);
+    const auto corner_of_badge = [] {
+        CurGfxDevice->ClearScreen(0, 0, 248);
+        SetMode("badge", Solid);
+        CurGfxDevice->TmapZbufLEPoly(Square, 4);
+        return ColourAt(0, 0);
+    };
+    EXPECT_EQ(corner_of_badge(), 0x0000F8u);
+    SetMode("flag0", Solid); // from its clock on, the current frame counts as chosen
+    SetMode("chart", Solid);
+    SetMode("badge", 0x284, "chart");
+    EXPECT_EQ(corner_of_badge(), 0x0000F8u);
+}
+
 TEST_F(D3DTest, FogIsSetOnceAndEnabledOnlyAfterAModeWithout)
 {
     Open();

@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/chat/ignore_list.h"
+#include "client/chat/user_texts.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
@@ -30,13 +31,15 @@ void AskForMessage(const char* title, const std::string& prompt, uint32_t user_i
 
 void PostNewBuddyMessage(std::string_view name, uint32_t user_id)
 {
-    const std::string prompt = SPrintF(GetFormat("Enter a message for @G%s@W:"), name);
+    const std::string prompt =
+        SPrintF(GetFormat("Enter a message for @G%s@W:"), WithPaleBlue(name));
     AskForMessage("Buddy Message Window", prompt, user_id);
 }
 
 void PostNewClanMessage(std::string_view name, uint32_t user_id)
 {
-    const std::string prompt = SPrintF(GetFormat("Enter a message for @G[%s]@W:"), name);
+    const std::string prompt =
+        SPrintF(GetFormat("Enter a message for @G[%s]@W:"), WithPaleBlue(name));
     AskForMessage("Clan Message Window", prompt, user_id);
 }
 

@@ -4,6 +4,7 @@
 #include "base/text_format.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/user_lists.h"
+#include "client/chat/user_texts.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
@@ -51,17 +52,18 @@ void ClanInfoWindow::DoClanAction(int code, const ListedUser& user)
     const auto ask = [this](const std::string& question, int yes, uint32_t about_user) {
         AskToConfirm({.Text = question, .Yes = yes, .Target = this, .P1 = about_user});
     };
+    const std::string name = WithPaleBlue(user.Name);
     switch (code) {
     case UserActionPromote: {
         const std::string question =
             GetFormat("Are you sure you want to make [%s]@W the new captain? This will result in "
                       "losing your status as clan captain.");
-        ask(SPrintF(question, user.Name), message_promote_member, user.ID);
+        ask(SPrintF(question, name), message_promote_member, user.ID);
         break;
     }
     case UserActionKickFromClan: {
         const std::string question = GetFormat("Are you sure you want to kick [%s]@W from clan?");
-        ask(SPrintF(question, user.Name), message_drop_member, user.ID);
+        ask(SPrintF(question, name), message_drop_member, user.ID);
         break;
     }
     case UserActionDropFromClan: {

@@ -38,16 +38,6 @@ int LongestDuration()
     return (Session.AccountFlags & PrivilegeLevelBits) == junior_level ? day : INT32_MAX;
 }
 
-// Lists print a user's number in blue, which cannot be read on stone.
-std::string WithPaleBlue(std::string_view name)
-{
-    std::string pale(name);
-    for (size_t at = pale.find('@'); at != pale.npos; at = pale.find('@', at + 2))
-        if (pale[at + 1] == 'B')
-            pale[at + 1] = 'S';
-    return pale;
-}
-
 } // namespace
 
 KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction sanction)

@@ -32,7 +32,7 @@ GUIUnFramedChatBox* NewPrivateChat(const ListedUser& partner, OpenedBy opener)
                                   ? SPrintF(GetFormat("[%s] (private chat)"), name)
                                   : SPrintF("%s (private chat)", NameWithID(name, partner.ID));
     auto* const frame =
-        new GUIFramedChatBox(CHAT_PRIVATE, 100, 100, 600, 200, title, TitleBar::Both);
+        new GUIFramedChatBox(CHAT_PRIVATE, 100, 100, 600, 200, WithPaleBlue(title), TitleBar::Both);
     frame->Disable();
     OuterMainWindow->AddChild(frame);
     Cascade(*frame);

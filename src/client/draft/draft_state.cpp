@@ -176,8 +176,10 @@ DraftSequel DraftState::Click(DraftCard card, bool with_ctrl)
 // The rest of a booster is passed on at once. An open table stays until the server shows the next.
 uint32_t DraftState::Pick(uint32_t serial)
 {
-    if (!Rochester)
+    if (!Rochester) {
         Offer.clear();
+        Blink = Ticking = false;
+    }
     return serial;
 }
 
@@ -192,7 +194,7 @@ void DraftState::ToggleReserve(DraftCard card)
 
 bool DraftState::CountDown()
 {
-    if (TimeLeft <= 0)
+    if (TimeLeft <= 0 || Offer.empty())
         return false;
     TimeLeft -= half_a_second;
     if (TimeLeft >= last_seconds)

@@ -54,7 +54,7 @@ void CardActions::TakeClick(ValdrinCardWindow& card, int x, int y, unsigned modi
     const int whole = card.Whole().ThingID;
     if (actions.size() != 1 || (actions[0].ThingID != card.ThingID && actions[0].ThingID != whole))
         OpenMenu(card, x, y, modifiers);
-    else if (ScriptLetsPass(seats_.Script, {TableInput::CardClick, whole}))
+    else if (ScriptLetsPass(seats_.Script, TableInput::CardClick, card))
         PerformOnThing(actions[0].ThingID, actions[0].Action, modifiers);
 }
 
@@ -62,7 +62,7 @@ bool CardActions::OpenMenu(
     ValdrinCardWindow& card, int x, int y, unsigned modifiers, std::optional<int> dropped_on)
 {
     return !seats_.Replaying && !line_.Answered() &&
-           ScriptLetsPass(seats_.Script, {TableInput::CardMenu, card.Whole().ThingID}) &&
+           ScriptLetsPass(seats_.Script, TableInput::CardMenu, card) &&
            menu_.Open(card, x, y, modifiers, dropped_on);
 }
 

@@ -98,7 +98,7 @@ void CardDrag::Pull(ValdrinCardWindow& card, int x, int y)
 {
     if (std::abs(x - press_x_) <= threshold && std::abs(y - press_y_) <= threshold)
         return;
-    if (!ScriptLetsPass(seats_.Script, {TableInput::CardLift, card.Whole().ThingID}))
+    if (!ScriptLetsPass(seats_.Script, TableInput::CardLift, card))
         return;
     const CardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
     const AttrList& attributes = actor.CardAttributes;
@@ -114,6 +114,7 @@ void CardDrag::Lift(ValdrinCardWindow& card, const CardWindow& actor)
 {
     PutBack();
     home_ = card.Whole().Placed();
+    pressed_part_ = card.ThingID;
     shown_actions_ = card.NActions();
     const std::vector<int> targets = GetValidTargets(actor.CardAttributes);
     drag_targets_ = {targets.begin(), targets.end()};
@@ -182,8 +183,8 @@ bool CardDrag::IsOwnHand(const Zone& zone) const
 CardDrag::HotSpot CardDrag::OverHotSpot(int x, int y) const
 {
     GUIObject* const object = GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr);
-    if (!Around<ValdrinPlayWindow>(object))
-        return {};
+    if (Around<ValdrinPlayWindow>(object) != &duel_)
+        return {}; // another game has things with the same ids
     if (auto* const card = Around<ValdrinCardWindow>(object))
         return OverCard(*card);
 
@@ -262,12 +263,16 @@ void CardDrag::Drop(int x, int y, unsigned modifiers)
 void CardDrag::TellScript(const HotSpot& spot)
 {
     PutBack();
-    TableInput drop = {TableInput::DropToPlay, home_.ThingID};
-    if (spot.Kind == HotSpot::TargetCard)
-        drop = {TableInput::DropOnCard, home_.ThingID, spot.Card->Whole().ThingID};
-    else if (spot.Kind == HotSpot::Player)
+    TableInput drop = {
+        .What = TableInput::DropToPlay, .On = home_.ThingID, .OnHalf = pressed_part_};
+    if (spot.Kind == HotSpot::TargetCard) {
+        drop.What = TableInput::DropOnCard;
+        drop.Value = spot.Card->Whole().ThingID;
+        drop.ValueHalf = spot.Thing;
+    } else if (spot.Kind == HotSpot::Player) {
         drop.What =
             spot.Thing == seats_.LocalSeat ? TableInput::DropOnSelf : TableInput::DropOnOpponent;
+    }
     seats_.Script->Script.Judge(drop);
 }
 

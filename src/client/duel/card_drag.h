@@ -79,6 +79,7 @@ private:
     // From the beginning of a drag on:
     GUIRef<CardWindow> dragged_; // with the attributes of the card or half whose actions count
     PlacedCard home_{};
+    int pressed_part_ = -1; // the card, or the half of it that was pressed
     int shown_actions_ = 0;
     std::set<int> drag_targets_;
     bool was_played_ = false;

@@ -71,10 +71,12 @@ void ValdrinCardWindow::Draw(int x, int y)
 
 void ValdrinCardWindow::DrawInFlight(const TableRect& frame)
 {
+    // Some controls on it ask where they are on the screen.
     const TableRect home = {X, Y, Width, Height};
-    MoveTo(*this, frame);
+    const int left = AbsoluteX() - X, top = AbsoluteY() - Y;
+    MoveTo(*this, {frame.X - left, frame.Y - top, frame.Width, frame.Height});
     LayoutChildren();
-    CardWindow::Draw(0, 0);
+    CardWindow::Draw(left, top);
     MoveTo(*this, home);
     LayoutChildren();
 }

@@ -57,8 +57,15 @@ ValdrinPlayWindow* FindDuel(uint32_t game_id)
 bool DuelIsRunning(uint32_t game_id)
 {
     return std::ranges::any_of(PlayWindows, [&](const ValdrinPlayWindow* duel) {
-        return duel->Handoff.GameID == game_id && !duel->IsCancelled();
+        return duel->Handoff.GameID == game_id && !duel->IsOver();
     });
+}
+
+void CloseFinishedDuel(uint32_t game_id)
+{
+    for (ValdrinPlayWindow* duel : std::vector(PlayWindows))
+        if (duel->Handoff.GameID == game_id && duel->IsOver())
+            Destroy(duel);
 }
 
 bool DuelIsReplayed(uint32_t game_id)

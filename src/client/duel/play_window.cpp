@@ -126,7 +126,8 @@ ValdrinPlayWindow::ValdrinPlayWindow(
 
     if (BackgroundImages.empty())
         Fail("no backgrnd images in /playback dir?!?!?!");
-    SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
+    if (seats_.IsPlaying() && !tutorial_)
+        SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
     for (size_t seat = 0; InPlayWindow * area : zones_.InPlayAreas()) {
         area->SetBackground(handoff.Seats[seat].Background, seat);
         area->StatusPanel->SetAvatar(uint8_t(handoff.Seats[seat++].Avatar));
@@ -194,7 +195,7 @@ void ValdrinPlayWindow::HandleGameStatusUpdates()
             break;
         HandlePacketFromGameServer(*packet);
     }
-    if (line_.IsLost() && !cancelled_ && !game_is_over_)
+    if (line_.IsLost() && !IsOver())
         ConnectAgain();
 }
 

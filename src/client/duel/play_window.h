@@ -47,9 +47,11 @@ public:
     // One from its game server, now. It may destroy the window.
     void HandlePacketFromGameServer(ByteView packet);
 
-    // The login server has ended the game: it is not connected to again.
+    // The login server has ended the game.
     void NoteCancelled() { cancelled_ = true; }
-    bool IsCancelled() const { return cancelled_; }
+
+    // It has a result or was called off: only its last box is still to be read.
+    bool IsOver() const { return cancelled_ || game_is_over_; }
     void CloseLine();
 
     // Takes over how cards in play are to look, and the player's background.

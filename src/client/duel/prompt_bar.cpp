@@ -1,7 +1,9 @@
 #include "client/duel/prompt_bar.h"
 
 #include "base/localised_text.h"
+#include "base/text.h"
 #include "base/ticks.h"
+#include "card_views/card_face.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/zone_window.h"
 #include "client/tutorial/tutorial.h"
@@ -106,6 +108,10 @@ void PromptingWindow::SetUpNumberField()
     }
     if (question_.Flags & PromptStartAtMaximum)
         field.Value = question_.Maximum;
+    const int value = std::exchange(field.Value, field.Maximum);
+    field.UpdateStringGadget();
+    widest_number_ = field.Width;
+    field.Value = value;
     field.Enable();
     field.UpdateStringGadget();
     field.LayoutChildren();
@@ -186,6 +192,8 @@ int PromptingWindow::ButtonsWidth() const
     int width = 0;
     for (const GUIButton* button : buttons_)
         width += button->Width + 2;
+    if (question_.Flags & PromptNumber)
+        width += widest_number_ + 3 * margin;
     return width;
 }
 
@@ -208,19 +216,35 @@ void PromptingWindow::LayoutChildren()
 void PromptingWindow::FitText()
 {
     Font2* const largest = CardTextRenderingFonts[0];
+    const int width = Width - 2 * margin;
+    HelpString.clear();
     text_ = {question_.Text, largest, 0};
     if (text_.Text.empty())
         return;
-    text_.Height = largest->TextSizeAndWrap(text_.Text, Width - 2 * margin).Height;
+    text_.Height = largest->TextSizeAndWrap(text_.Text, width).Height;
     int room = Height - 2 - (buttons_.empty() ? 0 : buttons_[0]->Height + 2);
     while (text_.Height > room && Y >= preview_bottom_ + preview_gap) {
         Y -= largest->LineHeight;
         Height += largest->LineHeight;
         room += largest->LineHeight;
     }
-    if (text_.Height > room)
-        text_ = AttemptToFitStringToBox(
-            question_.Text, std::span(CardTextRenderingFonts).first(7), Width - margin, room);
+    if (text_.Height <= room)
+        return;
+    text_ = AttemptToFitStringToBox(
+        question_.Text, std::span(CardTextRenderingFonts).first(7), width, room);
+    if (text_.Height <= room)
+        return;
+
+    HelpString = question_.Text;
+    int whole_lines = room / text_.Font->LineHeight - 1;
+    std::string shown, rest;
+    for (const std::string& line : SplitText(text_.Text, '\n')) {
+        const bool is_whole = whole_lines-- > 0;
+        StrAppend(is_whole ? shown : rest, line);
+        StrAppend(is_whole ? shown : rest, is_whole ? "\n" : " ");
+    }
+    StrAppend(shown, Shortened(*text_.Font, rest, width)); // it ends in dots
+    text_.Text = std::move(shown);
 }
 
 // Yes and No keep away from where a player in a hurry clicks OK, except before the game begins.

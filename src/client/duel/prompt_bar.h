@@ -36,9 +36,10 @@ public:
 
     void SetWarning(bool warns); // it blinks: the player has not acted for too long
 
-    int ButtonsWidth() const; // with their gaps
+    int ButtonsWidth() const; // with the number field and the gaps
 
-    // For a long text it grows upwards from its place, as far as the large card lets it.
+    // For a long text it grows upwards from its place, as far as the large card lets it. One that
+    // is longer still can be read in the balloon.
     void Place(const TableLayout& layout);
 
     void Draw(int x, int y) override;
@@ -62,6 +63,7 @@ private:
     Question question_;
     std::vector<GUIButton*> buttons_; // children
     GUINumberGadget* const number_field_;
+    int widest_number_ = 0; // the field's width at its maximum
     bool is_bright_ = false;
 
     // The outline of a warning blinks fast while the question is new, and then slowly.

@@ -249,9 +249,12 @@ void PlayerStatusWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsig
 
     GUIObject* const duel = Parent->Parent;
     const int item = ItemAt(x, y);
-    if (item == GraveyardItem && IsAnyLeftPress(type))
+    // A second quick click means more mana, but not another choice of the face.
+    const bool is_pressed =
+        item == FaceItem ? type == ButtonEventType::LeftPress : IsAnyLeftPress(type);
+    if (item == GraveyardItem && is_pressed)
         Send(duel, {.Code = MessageOpenGraveyard, .P1 = ZONE_GRAVEYARD + Seat});
-    else if (item != 0 && type == ButtonEventType::LeftPress)
+    else if (item != 0 && is_pressed)
         Send(duel, {.Code = MessagePanelPressed, .P1 = item, .P2 = Seat});
     else if (item != 0 && type == ButtonEventType::RightPress)
         Send(duel, {.Code = MessagePanelRightPressed, .P1 = item, .P2 = Seat});

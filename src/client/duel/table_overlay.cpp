@@ -185,9 +185,14 @@ void InvisibleWindow::Animate()
             return card && !card->IsHidden() ? std::optional(PlaceOnScreen(*card)) : std::nullopt;
         });
         ShowFlights(true);
-        for (const Flight& flight : before)
-            if (ValdrinCardWindow* const card = cards_[flight.Card]; card && !card->IsInFlight)
-                card->RedrawRegion();
+        for (const Flight& flight : before) {
+            ValdrinCardWindow* const card = cards_[flight.Card];
+            if (!card || card->IsInFlight)
+                continue;
+            card->RedrawRegion();
+            if (card->DamageGadget)
+                card->DamageGadget->RedrawRegion();
+        }
     }
     if (!flights_.UnderWay().empty())
         CallAnimateAgainIn(1);
@@ -256,7 +261,11 @@ void InvisibleWindow::DrawLayer(Layer layer) const
         if (!card || CardIsInPopupWindow(*card) != over_pop_ups)
             continue;
         const GUIObject& room = flight->ChangesZone ? *Parent : card->ZoneWindow;
-        const NarrowClip clip = ClipTo(PlaceOnScreen(room));
+        const NarrowClip in_room = ClipTo(PlaceOnScreen(room));
+        // A number field may be wider than its card, and only the card's way is drawn anew.
+        constexpr int shadow = ValdrinCardWindow::Shadow;
+        const auto& [x, y, width, height] = flight->Frame;
+        const NarrowClip on_card = ClipTo({x, y, width + shadow, height + shadow});
         card->DrawInFlight(flight->Frame);
     }
     for (const DrawArrow& arrow : arrows_) {

@@ -209,6 +209,7 @@ void HandleHandoffPacket(ByteView packet)
     const auto handoff = ReadHandoff(packet);
     if (!handoff)
         return;
+    CloseFinishedDuel(handoff->GameID);
     if (DuelIsRunning(handoff->GameID))
         Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
     else

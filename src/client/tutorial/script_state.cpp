@@ -148,11 +148,15 @@ InputVerdict ScriptState::VerdictOnCard(const TableInput& input) const
     if (wait_.WaitFor != WaitForCard)
         return Ignore;
 
+    const auto is_awaited = [this](const NamedCard& card, int thing, int half) {
+        const std::optional<int> awaited = stage_.ThingOf(card);
+        return awaited == thing || awaited == half;
+    };
     const auto if_so = [](bool condition, InputVerdict then) { return condition ? then : Ignore; };
     const bool needs_drag = wait_.Drag != AwaitedInput::Nothing, needs_menu = wait_.MenuEntry != 0;
     if (input.What == TableInput::MenuEntry) // only the awaited card has opened one
         return if_so(!needs_drag && (!needs_menu || input.Value == wait_.MenuEntry), Taken);
-    if (stage_.ThingOf(wait_.Card) != input.On)
+    if (!is_awaited(wait_.Card, input.On, input.OnHalf))
         return Ignore;
     switch (input.What) {
     case TableInput::CardMenu:
@@ -161,7 +165,8 @@ InputVerdict ScriptState::VerdictOnCard(const TableInput& input) const
         return if_so(!needs_menu, GoOn);
     case TableInput::DropOnCard:
         return if_so(
-            wait_.Drag == AwaitedInput::AtCard && stage_.ThingOf(wait_.Target) == input.Value,
+            wait_.Drag == AwaitedInput::AtCard &&
+                is_awaited(wait_.Target, input.Value, input.ValueHalf),
             Taken);
     case TableInput::DropOnSelf:
         return if_so(wait_.Drag == AwaitedInput::AtPlayer, Taken);

@@ -42,6 +42,9 @@ struct TableInput {
     Kind What;
     int On = 0; // the card's thing, or the panel's seat
     int Value = 0;
+
+    // Of a split card also the half's thing.
+    int OnHalf = On, ValueHalf = Value;
 };
 
 enum class InputVerdict {

@@ -134,7 +134,7 @@ int Tutorial::ActivePlayer() const
 
 std::optional<int> Tutorial::ThingOf(const NamedCard& card) const
 {
-    const ValdrinCardWindow* const window = FindNamedCard(duel_, card);
+    const ValdrinCardWindow* const window = FindNamedCard(duel_, card, Halves::Counted);
     return window ? std::optional(window->ThingID) : std::nullopt;
 }
 
@@ -143,6 +143,12 @@ std::optional<int> Tutorial::ThingOf(const NamedCard& card) const
 bool ScriptLetsPass(Tutorial* tutorial, const TableInput& input)
 {
     return !tutorial || tutorial->Script.Judge(input) == InputVerdict::GoOn;
+}
+
+bool ScriptLetsPass(Tutorial* tutorial, TableInput::Kind what, ValdrinCardWindow& card)
+{
+    return ScriptLetsPass(
+        tutorial, {.What = what, .On = card.Whole().ThingID, .OnHalf = card.ThingID});
 }
 
 bool ScriptSoundsEnabled(const Tutorial* tutorial)

@@ -54,5 +54,6 @@ private:
 
 // False when the script forbids the input, or has taken it for itself.
 bool ScriptLetsPass(Tutorial* tutorial, const TableInput& input);
+bool ScriptLetsPass(Tutorial* tutorial, TableInput::Kind what, ValdrinCardWindow& card);
 bool ScriptSoundsEnabled(const Tutorial* tutorial);
 bool ScriptSuppressesUpdates(const Tutorial* tutorial);

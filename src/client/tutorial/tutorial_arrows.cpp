@@ -185,7 +185,8 @@ void DrawATutorialArrow(const PointToArrow& arrow)
 } // namespace
 
 // Cards are counted down the columns, from the left.
-ValdrinCardWindow* FindNamedCard(const ValdrinPlayWindow& duel, const NamedCard& named)
+ValdrinCardWindow*
+FindNamedCard(const ValdrinPlayWindow& duel, const NamedCard& named, Halves halves)
 {
     const auto is_zone = [&](const PlayAreaWindow* window) {
         const Zone& zone = window->Content;
@@ -198,15 +199,22 @@ ValdrinCardWindow* FindNamedCard(const ValdrinPlayWindow& duel, const NamedCard&
         return nullptr;
 
     std::vector<ValdrinCardWindow*> cards;
+    const auto add_if_named = [&](CardWindow* card, std::string_view name_of_nameless) {
+        const std::string_view name = GetAttrValueString(ATTR_CARD_NAME, card->CardAttributes);
+        if (LowerCase(name.empty() ? name_of_nameless : name) == LowerCase(named.Name))
+            cards.push_back(static_cast<ValdrinCardWindow*>(card));
+    };
     for (ValdrinCardWindow* card : (*zone)->CardWindows()) {
         if (!card)
             continue;
-        const std::string_view name = GetAttrValueString(ATTR_CARD_NAME, card->CardAttributes);
-        if (LowerCase(name.empty() ? "effect" : name) == LowerCase(named.Name))
-            cards.push_back(card);
+        for (CardWindow* half : {card->FirstHalf.Get(), card->SecondHalf.Get()})
+            if (half && halves == Halves::Counted)
+                add_if_named(half, "");
+        add_if_named(card, "effect");
     }
-    std::ranges::sort(cards, {}, [](const ValdrinCardWindow* card) {
-        return std::tuple(card->GridColumn, card->GridRow, card->GridDepth);
+    std::ranges::stable_sort(cards, {}, [](ValdrinCardWindow* card) {
+        const ValdrinCardWindow& whole = card->Whole();
+        return std::tuple(whole.GridColumn, whole.GridRow, whole.GridDepth);
     });
     return named.Index >= 0 && named.Index < std::ssize(cards) ? cards[named.Index] : nullptr;
 }
@@ -225,7 +233,7 @@ std::optional<PointToArrow> TutorialArrows::ArrowFor(const PendingArrow& pending
             if (!(child->Flags & FlagDisabled))
                 scene.ButtonsLeft = std::min(scene.ButtonsLeft, child->AbsoluteX());
     } else if (area.Type == ScriptArea::CardZone) {
-        const ValdrinCardWindow* const card = FindNamedCard(duel_, pending.Card);
+        const ValdrinCardWindow* const card = FindNamedCard(duel_, pending.Card, Halves::Ignored);
         if (!card || card->IsInFlight)
             return {};
         scene.At = PlaceOnScreen(*card);

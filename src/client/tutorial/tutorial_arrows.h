@@ -19,8 +19,11 @@ struct PointToArrow {
     bool operator==(const PointToArrow&) const = default;
 };
 
-// Its window, until the next layout; or null.
-ValdrinCardWindow* FindNamedCard(const ValdrinPlayWindow& duel, const NamedCard& card);
+// Its window, until the next layout; or null. The halves of a split card count before the card
+// itself, or not at all.
+enum class Halves { Ignored, Counted };
+ValdrinCardWindow*
+FindNamedCard(const ValdrinPlayWindow& duel, const NamedCard& card, Halves halves);
 
 class TutorialArrows {
 public:

@@ -231,9 +231,10 @@ void D3DDevice::SelectTexture(TextureMap& texture)
         second_ = nullptr;
         Use(*frame_);
         FetchHandle();
-        states_.DXSetAlphaMode(AlphaModeOf(*frame_, hardware_.D3DCapFlags.BlendsOntoOne));
-        texture_flags_ = frame_->Flags;
     }
+    // Other modes change these while the texture stays.
+    states_.DXSetAlphaMode(AlphaModeOf(*frame_, hardware_.D3DCapFlags.BlendsOntoOne));
+    texture_flags_ = frame_->Flags;
     motion_ = *frame_;
 }
 

@@ -133,21 +133,27 @@ TEST(DraftState, TheTestPlayerTakesTheFirstCardIfThereIsOne)
 TEST(DraftState, TheLastSecondsBlinkAndGrowLouder)
 {
     DraftState state(false, 8);
-    (void)state.TakePack({.TimeLeft = 384});
+    (void)state.TakePack({.TimeLeft = 384, .Cards = {a}});
     EXPECT_FALSE(state.CountDown() || state.Ticking);
     EXPECT_TRUE(state.CountDown() && state.Ticking && state.Blink);
     EXPECT_EQ(state.TickVolume(), 95);
     EXPECT_TRUE(state.CountDown() && !state.Blink);
     EXPECT_EQ(state.TickVolume(), 99);
 
-    (void)state.TakePack({.TimeLeft = 1});
+    (void)state.TakePack({.TimeLeft = 1, .Cards = {a}});
     EXPECT_FALSE(state.Ticking);
     EXPECT_TRUE(state.CountDown());
     EXPECT_EQ(state.TickVolume(), 127);
     EXPECT_FALSE(state.CountDown());
 
+    // Who has picked need not hurry.
+    (void)state.TakePack({.TimeLeft = 100, .Cards = {a}});
+    EXPECT_TRUE(state.CountDown());
+    (void)state.Click(a, false);
+    EXPECT_FALSE(state.Ticking || state.Blink || state.CountDown());
+
     DraftState watching(true, 8);
-    (void)watching.TakeTable({{.TimeLeft = 100}});
+    (void)watching.TakeTable({{.TimeLeft = 100, .Cards = {a}}});
     EXPECT_TRUE(watching.CountDown() && watching.Ticking && !watching.Blink);
 }
 

@@ -394,6 +394,38 @@ TEST_F(AimingTest, EachSeatOfALargeTableCanBeAimedAt)
     EXPECT_NEAR((left.Y + right.Y) / 2, face.Y + face.Height / 2, face.Height / 2);
 }
 
+TEST_F(AimingTest, NumberFieldsLeaveNothingWhereTheirCardsFly)
+{
+    player.Resize(800, 580); // where a field is wider than a card
+    StateWriter state = PlainState();
+    for (const uint32_t creature : {goat, warden})
+        state.AddThing(SentThing(creature, GoatOfCivicPride, ZONE_STACK, 1));
+    duel.Send(state);
+    duel.WaitsForFlights = false;
+    state = Table(PromptDamageOkay);
+    state.AddThing(SentThing(spell, RetiredGhost, ZONE_IN_PLAY, 0));
+    duel.Send(state.Add(DamageToAssign{spell, 0, 1, {{goat, 1, 0, 1}, {warden, 0, 0, 1}}}));
+    ASSERT_TRUE(FieldOf(goat) && CardOfThing(goat)->IsInFlight);
+    while (!InFlight().empty()) {
+        platform::AdvanceClocks(100ms);
+        GUIAnimateWindows();
+        GUIRedrawWindows();
+        EXPECT_TRUE(ScreenIsUpToDate());
+    }
+}
+
+TEST_F(AimingTest, ADropOnACardOfAnotherGameIsNone)
+{
+    duel.Send(WithSpell({{{goat}}}));
+    player.Press(CardOfThing(spell));
+    player.PointAt(CardOfThing(goat));
+    TestDuel other(player);
+    other.Send(Table());
+    player.PointAt(CardOfThing(goat));
+    player.Release();
+    EXPECT_THAT(Got(player, PacketCardAction), IsEmpty());
+}
+
 TEST_F(AimingTest, TheHalvesOfASplitCardAimAndAreAimedAt)
 {
     constexpr uint32_t whole = 30, half = 31;
@@ -504,8 +536,7 @@ void PlayEveryAimingCard(bool by_drag)
     };
     const auto tap_moss = [&] {
         player.Click(own(MossOnTheSteps));
-        player.Click(OwnMana(red_row));
-        player.Click(OwnMana(red_row));
+        player.DoubleClick(OwnMana(red_row)); // two of them
         Resolve(player);
     };
     const auto aim = [&](const GUIObject* card, const Spot& target, const char* action = nullptr) {

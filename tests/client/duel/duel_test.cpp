@@ -12,6 +12,7 @@
 #include "client/test_server.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
+#include "gui/number_gadget.h"
 #include "gui/redraw.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
@@ -315,6 +316,26 @@ TEST_F(DuelTest, ButtonsAndPanelsAnswer)
     }
 }
 
+TEST_F(DuelTest, ASmallBarHasRoomForItsNumberAndTheRestOfAQuestion)
+{
+    player.Resize(800, 580);
+    TestDuel duel(player);
+    std::string long_question = "How much";
+    for (int word = 0; word < 60; ++word)
+        long_question += " and how much more";
+    for (const std::string& text : {std::string("How much?"), long_question}) {
+        TurnStep step = Asking(PromptOkay | PromptCancel | PromptNumber, text);
+        step.Maximum = 200;
+        step.PromptFlags |= PromptStartAtMaximum;
+        duel.Send(PlainState(20, step));
+        const auto* const bar = player.The<PromptingWindow>();
+        const auto* const number = player.The<GUINumberGadget>(bar);
+        EXPECT_GE(number->X, 0);
+        EXPECT_TRUE(player.Shows("200", bar));
+        EXPECT_EQ(bar->HelpText(), text == long_question ? text : "");
+    }
+}
+
 TEST_F(DuelTest, ThePreviewFollowsTheCardThatWasPointedAt)
 {
     TestDuel duel(player);
@@ -451,6 +472,30 @@ TEST_F(DuelTest, AGameEndsFromOutside)
     EXPECT_THAT(PlayWindows, IsEmpty());
     EXPECT_THAT(player.Boxes(), IsEmpty());
     EXPECT_THAT(player.ServerGot(PacketJoinGameServer), SizeIs(2));
+}
+
+TEST_F(DuelTest, AResumedGameReplacesItsFinishedTable)
+{
+    const std::function<void(TestDuel&, uint32_t)> endings[] = {
+        [](TestDuel& duel, uint32_t game) { duel.Send(GameOver(game)); },
+        [&](TestDuel&, uint32_t game) { player.ServerSends(GameOver(game)); },
+        [&](TestDuel&, uint32_t game) {
+            player.ServerSends(Packet(PacketCancelGame).U32(game).Text("Rain."));
+        },
+    };
+    for (const auto& end : endings) {
+        SCOPED_TRACE(&end - endings);
+        TestDuel duel(player);
+        const GameServerHandoffPacket& handoff = duel.Line->Handoff;
+        end(duel, handoff.GameID);
+        EXPECT_THAT(player.Boxes(), SizeIs(1));
+        player.ServerSends(practice::HandoffPacket(handoff));
+        duel.Send(PlainState(7));
+        EXPECT_THAT(player.Boxes(), IsEmpty());
+        ASSERT_THAT(PlayWindows, SizeIs(1));
+        EXPECT_EQ(PanelOf(1)->ShownLife(), 7);
+        player.ServerSends(Packet(PacketCancelGame).U32(handoff.GameID));
+    }
 }
 
 TEST_F(DuelTest, TheClockOnlyFalls)

@@ -4,7 +4,10 @@
 #include "client/duel/prompt_bar.h"
 #include "client/duel/table_overlay.h"
 #include "client/test_server.h"
+#include "gfx/gfx_device.h"
+#include "gfx/true_color_bitmap.h"
 #include "gui/number_gadget.h"
+#include "gui/redraw.h"
 #include "platform/os_clock.h"
 
 #include <algorithm>
@@ -141,6 +144,14 @@ void LetCardsLand(Player& player)
 {
     while (CardsFly())
         LetCardsFlyOn(player);
+}
+
+bool ScreenIsUpToDate()
+{
+    const Bytes shown = CurGfxDevice->ScreenCapture()->RGBData;
+    Need_Redraw = true;
+    GUIRedrawWindows();
+    return shown == CurGfxDevice->ScreenCapture()->RGBData;
 }
 
 ValdrinPlayWindow& TheDuel()

@@ -49,6 +49,10 @@ private:
 // The next state doesn't show before that.
 void LetCardsLand(Player& player);
 
+// False when something has changed without asking to be drawn again. Not for a screen with a turned
+// arrow: a polygon that is drawn in pieces rounds a few pixels differently.
+bool ScreenIsUpToDate();
+
 // The newest duel's window and its parts.
 ValdrinPlayWindow& TheDuel();
 PlayerStatusWindow* PanelOf(int seat);

@@ -15,11 +15,11 @@ namespace {
 
 void UseCard(Player& player, const AwaitedInput& awaited)
 {
-    ValdrinCardWindow* const card = FindNamedCard(TheDuel(), awaited.Card);
+    ValdrinCardWindow* const card = FindNamedCard(TheDuel(), awaited.Card, Halves::Counted);
     if (!card)
         player.GiveUp("the awaited card isn't there: " + awaited.Card.Name);
     if (awaited.Drag == AwaitedInput::AtCard)
-        return player.Drag(card, FindNamedCard(TheDuel(), awaited.Target));
+        return player.Drag(card, FindNamedCard(TheDuel(), awaited.Target, Halves::Counted));
     if (awaited.Drag != AwaitedInput::Nothing)
         return player.Drag(card, FaceOf(awaited.Drag == AwaitedInput::AtOpponent));
     player.Click(card);

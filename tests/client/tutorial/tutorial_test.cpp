@@ -7,14 +7,13 @@
 #include "client/sounding_voices.h"
 #include "client/test_server.h"
 #include "client/tutorial/pupil.h"
-#include "gfx/gfx_device.h"
-#include "gfx/true_color_bitmap.h"
 #include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/toy_targets.h"
 #include "preferences/preferences.h"
 #include "sound_card.h"
 
@@ -31,16 +30,6 @@ bool Overlap(const TableRect& a, const TableRect& b)
     return a.X < b.Right() && b.X < a.Right() && a.Y < b.Bottom() && b.Y < a.Bottom();
 }
 
-// False when something has changed without asking to be drawn again. Not for a screen with a turned
-// arrow: a polygon that is drawn in pieces rounds a few pixels differently.
-bool ScreenIsUpToDate()
-{
-    const Bytes shown = CurGfxDevice->ScreenCapture()->RGBData;
-    Need_Redraw = true;
-    GUIRedrawWindows();
-    return shown == CurGfxDevice->ScreenCapture()->RGBData;
-}
-
 void ExpectAllInSight(Player& player)
 {
     const ScriptPopupDialog* const popup = ThePopup(player);
@@ -51,7 +40,7 @@ void ExpectAllInSight(Player& player)
     for (const PointToArrow& arrow : TheTutorial().Arrows().Placed())
         EXPECT_FALSE(Overlap(PlaceOnScreen(*popup), {arrow.X, arrow.Y, arrow.Width, arrow.Height}));
     for (const PendingArrow& arrow : wanted) {
-        const ValdrinCardWindow* const card = FindNamedCard(TheDuel(), arrow.Card);
+        const ValdrinCardWindow* const card = FindNamedCard(TheDuel(), arrow.Card, Halves::Ignored);
         EXPECT_FALSE(card && Overlap(PlaceOnScreen(*popup), PlaceOnScreen(*card)));
     }
 }
@@ -303,6 +292,40 @@ TEST(TutorialTest, ArrowsGiveWayWhileTheCardIsDragged)
     EXPECT_THAT(TheTutorial().Arrows().Placed(), SizeIs(1));
     DoAsTold(player);
     EXPECT_TRUE(player.Shows("Hit"));
+}
+
+TEST(TutorialTest, TheHalvesOfASplitCardAreAwaitedByName)
+{
+    constexpr int whole = 30, first = 31, second = 32;
+    Player player({.Width = 1280, .Height = 800});
+    player.SignIn();
+    InstallScript(0, R"((POPUPDIALOGWAIT "a") (WAITFORCLICK "And Here" "hand0")
+        (WAITFORTARGETING "Sign Here" "hand0" 1 "opponent")
+        (WAITFORCLICK "Sign Here/And Here" "hand0") (POPUPDIALOG "Signed"))");
+    TestDuel duel(player, 2, GameServerHandoffPacket::Recorded);
+    practice::StateWriter state = PlainState();
+    state.AddThing(SentThing(whole, practice::SignHereAndHere, ZONE_HAND, 0));
+    for (const auto& [half, card] :
+         {std::pair(first, practice::SignHere), {second, practice::AndHere}}) {
+        AttrList thing =
+            WithAction(SentThing(half, card, ZONE_HAND, 0, {{ATTR_ATTACHED_TO, whole}}));
+        practice::AddTargetGroup({{1}}, FindAttr(ATTR_ACTION, thing)->ListValue);
+        state.AddThing(thing);
+    }
+    duel.Send(state);
+    DoAsTold(player);
+
+    const auto awaited = [] { return TheTutorial().Script.Awaited().Card.Name; };
+    player.Click(CardOfThing(whole)->FirstHalf);
+    EXPECT_EQ(awaited(), "And Here");
+    player.Click(CardOfThing(whole)->SecondHalf);
+    EXPECT_EQ(awaited(), "Sign Here");
+    player.Drag(CardOfThing(whole)->SecondHalf, FaceOf(1));
+    EXPECT_EQ(awaited(), "Sign Here");
+    player.Drag(CardOfThing(whole)->FirstHalf, FaceOf(1));
+    EXPECT_EQ(awaited(), "Sign Here/And Here");
+    player.Click(CardOfThing(whole)->FirstHalf);
+    EXPECT_TRUE(player.Shows("Signed"));
 }
 
 TEST(TutorialTest, SettingsPassItsTableOver)
