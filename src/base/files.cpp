@@ -8,10 +8,13 @@
 #include "platform/os_files.h"
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+
+std::string UserInFileNames;
 
 namespace {
 
@@ -240,4 +243,20 @@ bool IsSafeRelativePath(std::string_view path)
             return true;
         path.remove_prefix(slash + 1);
     }
+}
+
+bool IsPlayersOwnFile(std::string_view path)
+{
+    std::string name = LowerCase(path);
+    StrReplC(name, '\\', '/');
+    const auto lies_in = [&](const char* folder) { return name.starts_with(folder); };
+    if (lies_in("decks/"))
+        return !lies_in("decks/themedecks/");
+    if (lies_in("autosave/") || lies_in("trades/"))
+        return true;
+    const std::string of_user = LowerCase(UserInFileNames) + ".dat";
+    const std::array names = {
+        std::string("valdrin.pref"), std::string("win.cfg"), std::string("lastlogin.txt"), of_user,
+        "mygames." + of_user};
+    return std::ranges::count(names, name) > 0;
 }

@@ -77,3 +77,11 @@ std::string MakePathNameRelativeToCurrentWorkingDir(std::string path);
 
 // Whether a name from outside stays within the folder that it is put behind.
 bool IsSafeRelativePath(std::string_view path);
+
+// The signed-in user's name as it stands in the names of his .dat files, which the session tells.
+// Empty before anybody has signed in.
+extern std::string UserInFileNames;
+
+// Whether a path in the running folder is that of a file that the player makes: a deck, a
+// collection, preferences. The service neither replaces nor translates these.
+bool IsPlayersOwnFile(std::string_view path);

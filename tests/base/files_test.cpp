@@ -150,6 +150,20 @@ TEST_F(FilesTest, Names)
         EXPECT_FALSE(IsSafeRelativePath(unsafe)) << unsafe;
 }
 
+TEST_F(FilesTest, KnowsThePlayersOwnFiles)
+{
+    UserInFileNames = "Ann_b";
+    for (const char* own :
+         {"decks/Mine.dec", "Decks\\old/mine.dec", "decks/themedecks", "autosave/unsaved.dec",
+          "trades/bob.dat", "VALDRIN.pref", "win.cfg", "lastlogin.txt", "ann_B.dat",
+          "mygames.Ann_b.dat"})
+        EXPECT_TRUE(IsPlayersOwnFile(own)) << own;
+    for (const char* given :
+         {"decks/ThemeDecks\\Cats.dec", "cards.dat", "default.pref", "local/German/cards.dat",
+          "playback/decks/a.png", "main/win.cfg", ".dat", "decks.txt"})
+        EXPECT_FALSE(IsPlayersOwnFile(given)) << given;
+}
+
 TEST_F(FilesTest, LinesEndWithTheFileOrAZero)
 {
     EXPECT_THAT(SplitLines(FromText("a\r\n\nb\n")), ElementsAre("a", "", "b"));
