@@ -188,6 +188,18 @@ TEST_F(FilesTest, PackedFilesReadLikePlainOnes)
     EXPECT_EQ(ReadFile("plain"), other_sum);
 }
 
+TEST_F(FilesTest, ADamagedPackedFileIsPassedOver)
+{
+    const Bytes packed = PackFile(FromText("given"));
+    folder.Write("a.txt", ToText(Bytes(packed.begin(), packed.end() - 1)));
+    EXPECT_EQ(ToText(ReadFile("a.txt")), "missing");
+    EXPECT_EXIT(
+        ReadRequiredFile("a.txt"), testing::ExitedWithCode(1), "Cannot access file default/a.txt");
+    folder.Write("default/a.txt", ToText(packed));
+    EXPECT_EQ(ToText(ReadFile("a.txt")), "given");
+    EXPECT_EQ(ToText(ReadFileIfWhole("a.txt")), "missing") << "it is to be fetched again";
+}
+
 TEST_F(FilesTest, DamagedPackedFilesHaveAReason)
 {
     Bytes content(20'000);
