@@ -61,12 +61,18 @@ Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32
 // Cards give many texts by their numbers in the table of string constants.
 Result<CardRecords> ReadWithStringConstants(const std::string& name, decltype(ReadCards)* read)
 {
+    constexpr char constants_name[] = "strconst.dat";
+    int tries = 0;
     const auto read_both = [&](ByteView constants, ByteView cards) -> Result<CardRecords> {
+        ++tries;
         if (auto done = ReadStringConstants(constants); !done)
             return Error{done.Reason()};
         return read(name, cards);
     };
-    return ReadEitherCopy(read_both, "strconst.dat", name);
+    auto records = ReadEitherCopy(read_both, constants_name, name);
+    if (tries > 1) // packets go by the player's table, if it is sound
+        OrFail(ReadEitherCopy(ReadStringConstants, constants_name));
+    return records;
 }
 
 } // namespace

@@ -214,6 +214,7 @@ TEST_F(CardDatabaseTest, TheDataFolderServesWhereThePlayersFilesAreBad)
             EXPECT_EQ(FindCardByName(is_old(german) ? "Ziege" : "Widder"), 30) << bad;
             AddExtraCardData();
             EXPECT_EQ(CardnameFromId(20), is_old(extra) ? "Kraken" : "Squid") << bad;
+            EXPECT_EQ(ConstantStringTable.N(), bad == constants ? 5 : 3) << bad;
             LoadCTypes();
             EXPECT_EQ(CreatureTypesArray.at(0).Name, bad == types ? "Goat" : "Ram");
             LoadPlayFormats();
