@@ -218,7 +218,7 @@ std::string RoomTextCode::Decode(ByteReader& reader) const
 
 void InitSHC()
 {
-    the_code = OrFail(RoomTextCode::FromFile(ReadRequiredFile("huff.dat")));
+    the_code = OrFail(ReadEitherCopy(RoomTextCode::FromFile, "huff.dat"));
 }
 
 const RoomTextCode& TheRoomTextCode()
