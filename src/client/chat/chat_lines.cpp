@@ -2,7 +2,6 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_format.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/embedded_commands.h"
@@ -63,10 +62,9 @@ void ShowLine(GUIUnFramedChatBox& panel, const std::string& text, uint32_t write
 
 void PlayChatSound(const std::string& name)
 {
-    const std::string base(BaseName(name));
-    if (base.size() > longest_sound_name)
-        Fail("Illegal sound %s (%s)", base.c_str(), name.c_str());
-    if (IsSafeRelativePath(name))
+    if (BaseName(name).size() > longest_sound_name)
+        Log("Illegal sound %s", name.c_str());
+    else if (IsSafeRelativePath(name))
         SoundEffect("sounds/" + name).Play();
     else
         Log("the chat sound %s lies outside the sounds", name.c_str());
