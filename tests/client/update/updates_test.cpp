@@ -405,7 +405,7 @@ TEST_F(UpdatesTest, WhatThePlayerMakesIsNeverFetched)
 // Pictures of the program itself, too.
 TEST_F(UpdatesTest, NoDamagedFileKeepsThePlayerOut)
 {
-    Lines names = {"buttons/okay.png", "sounds/bell.wav", "webhelp/store.htm"};
+    Lines names = {"buttons/icnok.png", "sounds/bell.wav", "webhelp/store.htm"};
     for (const auto& entry : fs::directory_iterator(WorldFolder + "/default"))
         if (entry.is_regular_file())
             names.push_back(entry.path().filename());
