@@ -17,6 +17,7 @@ std::string UserInFileNames;
 namespace {
 
 constexpr char data_folder[] = "default/";
+constexpr const char* data_folder_file = "fakecd.txt"; // says where that lies
 
 bool ComesBefore(const std::string& a, const std::string& b)
 {
@@ -205,7 +206,7 @@ const std::string& GetCDPath()
         if (const char* given = std::getenv("FAKECD"))
             folder = given;
         else
-            std::getline(std::ifstream("fakecd.txt"), folder);
+            std::getline(std::ifstream(data_folder_file), folder);
         folder.erase(std::min(folder.find('\r'), folder.size())); // as other systems end lines
         if (!folder.empty() && !folder.ends_with('/') && !folder.ends_with('\\'))
             folder += '/';
@@ -260,8 +261,6 @@ bool IsPlayersOwnFile(std::string_view path)
     if (lies_in("autosave/") || lies_in("trades/"))
         return true;
     const std::string of_user = LowerCase(UserInFileNames) + ".dat";
-    const std::array names = {
-        std::string("valdrin.pref"), std::string("win.cfg"), std::string("lastlogin.txt"), of_user,
-        "mygames." + of_user};
-    return std::ranges::count(names, name) > 0;
+    constexpr std::array names = {"valdrin.pref", "win.cfg", "lastlogin.txt", data_folder_file};
+    return name == of_user || name == "mygames." + of_user || std::ranges::count(names, name) > 0;
 }

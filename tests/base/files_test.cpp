@@ -155,7 +155,7 @@ TEST_F(FilesTest, KnowsThePlayersOwnFiles)
     UserInFileNames = "Ann_b";
     for (const char* own :
          {"decks/Mine.dec", "Decks\\old/mine.dec", "decks/themedecks", "autosave/unsaved.dec",
-          "trades/bob.dat", "VALDRIN.pref", "win.cfg", "lastlogin.txt", "ann_B.dat",
+          "trades/bob.dat", "VALDRIN.pref", "win.cfg", "lastlogin.txt", "fakecd.txt", "ann_B.dat",
           "mygames.Ann_b.dat"})
         EXPECT_TRUE(IsPlayersOwnFile(own)) << own;
     for (const char* given :
