@@ -49,19 +49,20 @@ constexpr int32_t RestorablePrefs::*flag_bits[] = {
 };
 constexpr int32_t set_for_off = 0x30;
 
-Result<Bytes> WholeDefaults(ByteView file)
+// Defaults of another size would make the player's own file look like one of another version.
+Result<Bytes> CheckDefaults(ByteView file)
 {
     constexpr size_t version_at = 108;
     const bool has_skin = ByteReader(file).At(version_at).I32() > 1;
-    if (file.size() < version_at + 4 + background_field + (has_skin ? skin_field : 0))
-        return Error{"default.pref is cut"};
+    if (file.size() != version_at + 4 + background_field + (has_skin ? skin_field : 0))
+        return Error{"damaged default.pref"};
     return Bytes(file.begin(), file.end());
 }
 
 // The player's file if it is of this version, otherwise the one that the program comes with.
 Bytes ReadPrefsFile(const std::string& name)
 {
-    Bytes defaults = OrFail(ReadEitherCopy(WholeDefaults, "default.pref"));
+    Bytes defaults = OrFail(ReadEitherCopy(CheckDefaults, "default.pref"));
     auto own = ReadFile(name);
     if (own && own->size() == defaults.size())
         return std::move(*own);

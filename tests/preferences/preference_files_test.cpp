@@ -71,16 +71,15 @@ TEST_F(SettingsTest, AFileOfAnotherVersionIsLeftOut)
     EXPECT_EQ(preferences.SkinName, "");
 }
 
-// Whose size would say that the player's own file is of another version.
-TEST_F(SettingsTest, CutDefaultsGiveWayToThoseOfTheDataFolder)
+TEST_F(SettingsTest, DamagedDefaultsGiveWayToThoseOfTheDataFolder)
 {
     GlobalPrefVar chosen;
     chosen.HandCardSize = 3;
     ASSERT_TRUE(chosen.WritePrefsToDisk("valdrin.pref"));
     const std::string defaults = folder.Read("default.pref");
     folder.Write("default/default.pref", defaults);
-    for (const size_t size : {0, 100, 255}) {
-        folder.Write("default.pref", defaults.substr(0, size));
+    for (const size_t size : {0, 100, 255, 257}) {
+        folder.Write("default.pref", (defaults + "more").substr(0, size));
         GlobalPrefVar preferences;
         preferences.ReadPrefsFromDisk("valdrin.pref");
         EXPECT_EQ(preferences.HandCardSize, 3) << size;

@@ -183,6 +183,8 @@ TEST_F(UpdatesTest, MissingPicturesComeByThemselves)
     const std::string early = "cardpics/new/01001.png", late = "cardpics/new/01002.png";
     fs::remove(folder.Path("default/" + early));
     fs::remove(folder.Path("default/" + late));
+    const std::string packed = TextOf(PackFile(AsBytes(WorldFile("default/" + late))));
+    folder.Write(late, packed.substr(0, packed.size() - 1)); // a damaged one is as good as none
     Start();
     const TextureMap* const missed = CurGfxDevice->LoadTexture(early);
     EXPECT_TRUE(missed->Attributes & TexturePlaceholder);
