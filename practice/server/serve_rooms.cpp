@@ -21,7 +21,7 @@ Channel ChatOf(uint16_t room)
 
 Rooms::Rooms(Server& server)
     : Subject(server), channels_(server.Get<Channels>()),
-      code_(OrFail(RoomTextCode::FromFile(ReadRequiredFile("huff.dat"))))
+      code_(OrFail(ReadEitherCopy(RoomTextCode::FromFile, "huff.dat")))
 {
     On(PacketChangeRoom, &Rooms::ChangeRoom);
 }

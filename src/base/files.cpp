@@ -1,22 +1,24 @@
 #include "base/files.h"
 
 #include "base/fail.h"
-#include "base/log.h"
 #include "base/packed_file.h"
 #include "base/process.h"
-#include "base/result.h"
 #include "base/text_edit.h"
 #include "platform/os_files.h"
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
+std::string UserInFileNames;
+
 namespace {
 
 constexpr char data_folder[] = "default/";
+constexpr const char* data_folder_file = "fakecd.txt"; // says where that lies
 
 bool ComesBefore(const std::string& a, const std::string& b)
 {
@@ -39,10 +41,8 @@ std::optional<std::string> FindPlainFile(const std::string& name)
 }
 
 // Where a file that is to be written belongs: in the place of an older one, or in its folder.
-std::string PlaceToWrite(std::string name)
+std::string PlaceToWrite(const std::string& name)
 {
-    if (LanguageTrack && FindFile(CreateLocalizedFileName(name), false))
-        name = CreateLocalizedFileName(name);
     if (const auto found = FindPlainFile(name))
         return *found;
     const std::string folder = name.substr(0, name.size() - BaseName(name).size());
@@ -64,32 +64,47 @@ Bytes ReadContent(const std::string& path)
     return content;
 }
 
-Result<Bytes> ReadUnpacked(const std::string& path)
+// Unpacked if it is packed, or nothing when that shows damage.
+std::optional<Bytes> ReadIfWhole(const std::string& path)
 {
     Bytes content = ReadContent(path);
-    if (IsPackedFile(content))
-        return UnpackFile(content);
-    return content;
+    if (!IsPackedFile(content))
+        return content;
+    Result<Bytes> unpacked = UnpackFile(content);
+    if (unpacked)
+        return std::move(*unpacked);
+    Log("%s is damaged: %s", path.c_str(), unpacked.Reason().c_str());
+    return {};
+}
+
+// Where a file is looked for, one place after the other.
+std::vector<std::string> PlacesOf(const std::string& name, bool localise)
+{
+    std::vector<std::string> places;
+    if (localise && LanguageTrack && !IsPlayersOwnFile(name))
+        places = PlacesOf(CreateLocalizedFileName(name), false);
+    places.push_back(name);
+    places.push_back(GetCDPath() + name);
+    return places;
 }
 
 } // namespace
 
 std::optional<std::string> FindFile(const std::string& name, bool localise)
 {
-    if (localise && LanguageTrack)
-        if (const auto found = FindFile(CreateLocalizedFileName(name), false))
+    for (const std::string& place : PlacesOf(name, localise))
+        if (auto found = FindPlainFile(place))
             return found;
-    if (const auto found = FindPlainFile(name))
-        return found;
-    return FindPlainFile(GetCDPath() + name);
+    return {};
 }
 
 std::optional<Bytes> ReadFile(const std::string& name, bool localise)
 {
-    const auto path = FindFile(name, localise);
-    if (!path)
-        return {};
-    return OrFail(ReadUnpacked(*path));
+    for (const std::string& place : PlacesOf(name, localise))
+        if (const auto found = FindPlainFile(place))
+            if (auto content = ReadIfWhole(*found))
+                return content;
+    return {};
 }
 
 void FailToRead(const std::string& name, int error)
@@ -112,13 +127,7 @@ Bytes ReadRequiredFile(const std::string& name)
 std::optional<Bytes> ReadFileIfWhole(const std::string& name)
 {
     const auto path = FindFile(name, false);
-    if (!path)
-        return {};
-    Result<Bytes> content = ReadUnpacked(*path);
-    if (content)
-        return std::move(*content);
-    Log("%s is damaged: %s", path->c_str(), content.Reason().c_str());
-    return {};
+    return path ? ReadIfWhole(*path) : std::nullopt;
 }
 
 std::vector<std::string> SplitLines(ByteView content)
@@ -198,7 +207,7 @@ const std::string& GetCDPath()
         if (const char* given = std::getenv("FAKECD"))
             folder = given;
         else
-            std::getline(std::ifstream("fakecd.txt"), folder);
+            std::getline(std::ifstream(data_folder_file), folder);
         folder.erase(std::min(folder.find('\r'), folder.size())); // as other systems end lines
         if (!folder.empty() && !folder.ends_with('/') && !folder.ends_with('\\'))
             folder += '/';
@@ -241,4 +250,18 @@ bool IsSafeRelativePath(std::string_view path)
             return true;
         path.remove_prefix(slash + 1);
     }
+}
+
+bool IsPlayersOwnFile(std::string_view path)
+{
+    std::string name = LowerCase(path);
+    StrReplC(name, '\\', '/');
+    const auto lies_in = [&](const char* folder) { return name.starts_with(folder); };
+    if (lies_in("decks/"))
+        return !lies_in("decks/themedecks/");
+    if (lies_in("autosave/") || lies_in("trades/"))
+        return true;
+    const std::string of_user = LowerCase(UserInFileNames) + ".dat";
+    constexpr std::array names = {"valdrin.pref", "win.cfg", "lastlogin.txt", data_folder_file};
+    return name == of_user || name == "mygames." + of_user || std::ranges::count(names, name) > 0;
 }

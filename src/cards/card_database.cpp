@@ -39,7 +39,8 @@ Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32
 {
     const Error damaged{"damaged " + name};
     const uint32_t count = file.U32();
-    if (!file.Ok() || uint32_t(file.Count(count, 8)) != count)
+    const bool is_blank = count == 0 && file.Left() > 0;
+    if (!file.Ok() || is_blank || uint32_t(file.Count(count, 8)) != count)
         return damaged;
     CardRecords records;
     records.reserve(count);
@@ -57,18 +58,33 @@ Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32
     return records;
 }
 
+// Cards give many texts by their numbers in the table of string constants.
+Result<CardRecords> ReadWithStringConstants(const std::string& name, decltype(ReadCards)* read)
+{
+    constexpr char constants_name[] = "strconst.dat";
+    int tries = 0;
+    const auto read_both = [&](ByteView constants, ByteView cards) -> Result<CardRecords> {
+        ++tries;
+        if (auto done = ReadStringConstants(constants); !done)
+            return Error{done.Reason()};
+        return read(name, cards);
+    };
+    auto records = ReadEitherCopy(read_both, constants_name, name);
+    if (tries > 1) // packets go by the player's table, if it is sound
+        OrFail(ReadEitherCopy(ReadStringConstants, constants_name));
+    return records;
+}
+
 } // namespace
 
 CardRecords LoadCardData()
 {
-    LoadStringConstantTable();
-    return std::exchange(CardData, OrFail(ReadCards("cards.dat", ReadRequiredFile("cards.dat"))));
+    return std::exchange(CardData, OrFail(ReadWithStringConstants("cards.dat", ReadCards)));
 }
 
 void AddExtraCardData()
 {
-    LoadStringConstantTable();
-    CardRecords cards = OrFail(ReadExtraCards("newcards.dat", ReadRequiredFile("newcards.dat")));
+    CardRecords cards = OrFail(ReadWithStringConstants("newcards.dat", ReadExtraCards));
     std::ranges::move(cards, std::back_inserter(CardData));
     std::ranges::stable_sort(CardData, {}, CardID);
 }
@@ -84,14 +100,16 @@ void LoadLocalizationInformation()
         return;
     }
     const std::string path = "local\\" + language + "\\cards.dat";
-    const auto cards = ReadFile(path);
-    if (!cards) {
+    if (!ReadFile(path)) {
         Log("Could not find file at %s", path.c_str());
         return;
     }
     Log("Success! found language file");
-    LoadStringConstantTable(); // its texts may be given by number
-    LocalizedCardData = OrFail(ReadCards(path, *cards));
+    auto cards = ReadWithStringConstants(path, ReadCards);
+    if (cards)
+        LocalizedCardData = std::move(*cards);
+    else
+        Log("the cards stay untranslated: %s", cards.Reason().c_str());
 }
 
 int BaseCardNumber(int card_id)

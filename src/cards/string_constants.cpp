@@ -1,14 +1,8 @@
 #include "cards/string_constants.h"
 
-#include "base/files.h"
 #include "base/random_numbers.h"
 
 HashedArrayCollection<SharedText, HashNonConst, 199> ConstantStringTable;
-
-void LoadStringConstantTable()
-{
-    OrFail(ReadStringConstants(ReadRequiredFile("strconst.dat")));
-}
 
 Result<Done> ReadStringConstants(ByteView file)
 {
@@ -30,7 +24,8 @@ Result<Done> ReadStringConstants(ByteView file)
             text += char(byte ^ key[used++]);
         table.Add(std::make_shared<const std::string>(std::move(text)));
     }
-    if (!reader.Ok())
+    const bool is_blank = table.N() == 0 && reader.Left() > 0;
+    if (!reader.Ok() || is_blank)
         return Error{"damaged strconst.dat"};
     ConstantStringTable = std::move(table);
     return Done();

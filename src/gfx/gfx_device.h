@@ -58,6 +58,9 @@ public:
     // textures apart. Never null, and cheap enough to call at every redraw.
     virtual TextureMap* LoadTexture(std::string_view name);
 
+    // The same for a name that a server chooses: null until there is such a picture.
+    TextureMap* LoadTextureIfThere(std::string_view name);
+
     // Pictures. A stretched one fills the rectangle, last column and row included.
     virtual void CopyTMap(int x, int y, TextureMap* texture) {}
     virtual void TmapBlit(int x1, int x2, int y1, int y2, TextureMap* texture) {}
@@ -178,6 +181,9 @@ public:
 protected:
     // A texture of the device's own kind, for LoadTexture. Nothing of it has been read yet.
     virtual std::unique_ptr<TextureMap> MakeTexture(std::string_view path);
+
+private:
+    TextureMap* AddTexture(std::string_view name);
 };
 
 #pragma GCC diagnostic pop

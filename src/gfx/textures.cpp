@@ -26,7 +26,7 @@ bool MayBeMissing(std::string_view path)
 {
     const std::string lower = LowerCase(std::string(path));
     return std::ranges::any_of(
-        std::array{"cardsets", "cardpics", "roombms", "symbols", "main", "icons"},
+        std::array{"cardsets", "cardpics", "roombms", "symbols", "main", "icons", "damage"},
         [&](const char* folder) { return lower.find(folder) != lower.npos; });
 }
 
@@ -40,7 +40,7 @@ std::string_view NameInPath(std::string_view path)
 void AcceptMissingTexture(TextureMap* texture)
 {
     const std::string path = LowerCase(texture->PathName);
-    if (!MayBeMissing(path))
+    if (!MayBeMissing(path) && !(texture->Attributes & TextureOfServer))
         Fail("Missing .tga %s", path.c_str());
     if (!(texture->Attributes & TextureDownloadTried))
         Log("missing picture %s", path.c_str());
@@ -50,12 +50,29 @@ void AcceptMissingTexture(TextureMap* texture)
 TextureMap* GfxDevice::LoadTexture(std::string_view name)
 {
     TextureMap* texture = FindTexture(name);
-    if (!texture) {
-        texture = MakeTexture(ProcessFilename(name)).release();
-        AddToHead(TextureList, texture);
-        TexturesByName[texture->Name] = texture;
-    }
+    if (!texture)
+        texture = AddTexture(name);
     texture->PullIntoMainMemory();
+    return texture;
+}
+
+TextureMap* GfxDevice::LoadTextureIfThere(std::string_view name)
+{
+    if (!FindTexture(name)) {
+        const size_t length = NameInPath(name).size();
+        if (length == 0 || length > LongestTextureName)
+            return nullptr;
+        AddTexture(name)->Attributes |= TextureOfServer;
+    }
+    TextureMap* const texture = LoadTexture(name);
+    return texture->Attributes & TexturePlaceholder ? nullptr : texture;
+}
+
+TextureMap* GfxDevice::AddTexture(std::string_view name)
+{
+    TextureMap* const texture = MakeTexture(ProcessFilename(name)).release();
+    AddToHead(TextureList, texture);
+    TexturesByName[texture->Name] = texture;
     return texture;
 }
 
@@ -115,7 +132,7 @@ void TextureMap::Forget()
 void TextureMap::InitTexture()
 {
     state_ = State::BeingSetUp;
-    Attributes &= TextureDownloadTried;
+    Attributes &= TextureDownloadTried | TextureOfServer;
     Alias = NextAnimFrame = nullptr;
     AnimTotalTime = 0;
     static_cast<TextureLook&>(*this) = {};

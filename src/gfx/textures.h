@@ -65,6 +65,7 @@ constexpr uint32_t TextureMoving = 0x2;
 constexpr uint32_t TextureFromImage = 0x80;
 constexpr uint32_t TexturePlaceholder = 0x100; // the picture is missing
 constexpr uint32_t TextureDownloadTried = 0x400;
+constexpr uint32_t TextureOfServer = 0x800; // it may be missing wherever it lies
 
 class TextureMap : public TextureLook, public TextureMotion, public PictureMargins {
 public:

@@ -49,10 +49,20 @@ constexpr int32_t RestorablePrefs::*flag_bits[] = {
 };
 constexpr int32_t set_for_off = 0x30;
 
+// Defaults of another size would make the player's own file look like one of another version.
+Result<Bytes> CheckDefaults(ByteView file)
+{
+    constexpr size_t version_at = 108;
+    const bool has_skin = ByteReader(file).At(version_at).I32() > 1;
+    if (file.size() != version_at + 4 + background_field + (has_skin ? skin_field : 0))
+        return Error{"damaged default.pref"};
+    return Bytes(file.begin(), file.end());
+}
+
 // The player's file if it is of this version, otherwise the one that the program comes with.
 Bytes ReadPrefsFile(const std::string& name)
 {
-    Bytes defaults = ReadRequiredFile("default.pref");
+    Bytes defaults = OrFail(ReadEitherCopy(CheckDefaults, "default.pref"));
     auto own = ReadFile(name);
     if (own && own->size() == defaults.size())
         return std::move(*own);
@@ -104,8 +114,6 @@ void GlobalPrefVar::ReadPrefsFromDisk(const std::string& name)
     std::apply(
         [&](auto&... number) { ((number = reader.I32()), ...); }, FileNumbers(*this, header));
     BackgroundName = reader.Part(background_field).Text(background_field - 1);
-    if (!reader.Ok())
-        Fail("default.pref is cut");
     SkinName = header.Version > 1 ? reader.Text(skin_field - 1) : "";
 
     header.Flags ^= set_for_off;

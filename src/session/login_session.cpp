@@ -11,6 +11,7 @@
 #include "session/my_profile.h"
 #include "session/packet_table.h"
 #include "session/passwords.h"
+#include "session/user_files.h"
 
 #include <algorithm>
 #include <ctime>
@@ -22,9 +23,20 @@ namespace {
 
 constexpr uint16_t login_port = 9896;
 constexpr char default_server[] = "127.0.0.1";
+constexpr char servers_file[] = "servers.txt";
 constexpr size_t most_servers = 11;
 
 constexpr int longest_silence = 60, retry_countdown = 30; // seconds
+
+std::vector<std::string> ServersIn(const std::string& file)
+{
+    const Bytes list = ReadFile(file).value_or(Bytes());
+    std::string_view names(reinterpret_cast<const char*>(list.data()), list.size());
+    std::vector<std::string> servers;
+    for (std::string name; StrTok(names, " \t\r\n", name);)
+        servers.push_back(name);
+    return servers;
+}
 
 // Name and password stay: a redirect and a busy server need them once more.
 void ForgetAccount(LoginSession& session)
@@ -61,11 +73,10 @@ void LoginSession::DoPass()
 void LoginSession::ChooseServers(const std::string& named)
 {
     next_server_ = platform::WallTime() & 3;
-    servers_.clear();
-    const Bytes list = ReadFile("servers.txt").value_or(Bytes());
-    std::string_view names(reinterpret_cast<const char*>(list.data()), list.size());
-    for (std::string name; StrTok(names, " \t\r\n", name);)
-        servers_.push_back(name);
+    servers_ = ServersIn(servers_file);
+    if (servers_.empty() || servers_.size() > most_servers)
+        if (auto given = ServersIn(GetCDPath() + servers_file); !given.empty())
+            servers_ = std::move(given);
     if (servers_.size() > most_servers)
         Fail("MasterServerAddressName array needs to be larger!@!@!@!");
     if (!named.empty())
@@ -193,6 +204,7 @@ void LoginSession::ReadAccount(ByteView packet)
     AccountFlags = reader.U32();
     const int avatars = std::min<int>(reader.U8(), most_avatars);
     MyName = reader.At(29).Text(30);
+    UserInFileNames = FileNameOfUser(MyName);
     DownloadUrl = reader.At(59).Text(255);
     AnimAvatars.clear();
     for (const uint8_t avatar : reader.At(159).Raw(avatars))

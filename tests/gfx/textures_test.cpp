@@ -87,6 +87,19 @@ TEST_F(TexturesTest, AMissingPictureHasAPlaceholderUntilItsFileComes)
     EXPECT_EXIT(Load("buttons/ok.tga"), ExitedWithCode(1), "Missing .tga buttons.ok.tga");
 }
 
+TEST_F(TexturesTest, APictureThatAServerNamesMayBeMissing)
+{
+    WritePicture("playarea/there.tga", 3, 2, 'R');
+    EXPECT_EQ(CurGfxDevice->LoadTextureIfThere("playarea/there.tga")->Width, 3);
+    for (const char* name :
+         {"playarea/nosuch.tga", "playarea/nosuch.rle", "playarea/muchtoolong.tga", "playarea/"})
+        EXPECT_FALSE(CurGfxDevice->LoadTextureIfThere(name)) << name;
+    PurgeAndReloadTextureMaps();
+    WritePicture("playarea/nosuch.tga", 4, 4, 'G');
+    CurGfxDevice->ReloadMissingTexture(FindTexture("nosuch.tga"));
+    EXPECT_EQ(Drawn(CurGfxDevice->LoadTextureIfThere("playarea/nosuch.tga")), 'G');
+}
+
 TEST_F(TexturesTest, ASkinFolderReplacesWhatItHas)
 {
     WritePicture("a.tga", 1, 1, 'R');

@@ -71,6 +71,21 @@ TEST_F(SettingsTest, AFileOfAnotherVersionIsLeftOut)
     EXPECT_EQ(preferences.SkinName, "");
 }
 
+TEST_F(SettingsTest, DamagedDefaultsGiveWayToThoseOfTheDataFolder)
+{
+    GlobalPrefVar chosen;
+    chosen.HandCardSize = 3;
+    ASSERT_TRUE(chosen.WritePrefsToDisk("valdrin.pref"));
+    const std::string defaults = folder.Read("default.pref");
+    folder.Write("default/default.pref", defaults);
+    for (const size_t size : {0, 100, 255, 257}) {
+        folder.Write("default.pref", (defaults + "more").substr(0, size));
+        GlobalPrefVar preferences;
+        preferences.ReadPrefsFromDisk("valdrin.pref");
+        EXPECT_EQ(preferences.HandCardSize, 3) << size;
+    }
+}
+
 TEST_F(SettingsTest, ADamagedFileCannotHarm)
 {
     folder.Write("valdrin.pref", std::string(256, '\x7F'));

@@ -63,10 +63,9 @@ void ShowLine(GUIUnFramedChatBox& panel, const std::string& text, uint32_t write
 
 void PlayChatSound(const std::string& name)
 {
-    const std::string base(BaseName(name));
-    if (base.size() > longest_sound_name)
-        Fail("Illegal sound %s (%s)", base.c_str(), name.c_str());
-    if (IsSafeRelativePath(name))
+    if (BaseName(name).size() > longest_sound_name)
+        Log("Illegal sound %s", name.c_str());
+    else if (IsSafeRelativePath(name))
         SoundEffect("sounds/" + name).Play();
     else
         Log("the chat sound %s lies outside the sounds", name.c_str());

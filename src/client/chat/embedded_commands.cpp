@@ -40,7 +40,8 @@ Expansion DoEmbeddedCommand(std::string_view command)
 ExpandedText ParseEmbeddedStringCommands(std::string_view text, size_t size)
 {
     ExpandedText expanded;
-    size_t at = 0;
+    int column = 0;
+    size_t at = 0, column_end = 0; // up to where the columns are counted
     while (at < text.size() && expanded.Text.size() < size) {
         if (!text.substr(at).starts_with(command_start)) {
             const size_t length = text[at] == '@' ? 2 : 1; // so that "@@(" starts nothing
@@ -53,8 +54,10 @@ ExpandedText ParseEmbeddedStringCommands(std::string_view text, size_t size)
             break;
         const Expansion expansion = DoEmbeddedCommand(text.substr(start, end - start));
         expanded.Text += expansion.Text;
+        column += int(std::count(text.begin() + column_end, text.begin() + end, '&'));
+        column_end = end;
         if (expansion.Value)
-            expanded.Values[int(std::ranges::count(text.substr(0, end), '&'))] = expansion.Value;
+            expanded.Values[column] = expansion.Value;
         at = end + 1;
     }
     expanded.Text.resize(FitText(expanded.Text, size).Text.size());

@@ -25,9 +25,10 @@ void SeatAnimations::Take(const std::vector<SeatAnimation>& animations, int seat
         const auto is_it = [&](const Running& old) { return old.Asked.ID == named.ID; };
         if (named.Seat != seat || std::ranges::any_of(running_, is_it))
             continue;
+        TextureMap* const texture = CurGfxDevice->LoadTextureIfThere(named.Texture);
         const bool holds = named.AnimFlags & SeatAnimation::Holds && named.LastFrame > 0;
-        running_.insert(
-            running_.begin(), {named, CurGfxDevice->LoadTexture(named.Texture), holds, {}, {}});
+        if (texture)
+            running_.insert(running_.begin(), {named, texture, holds, {}, {}});
     }
 }
 

@@ -313,8 +313,13 @@ Font2& PlayerStatusWindow::NameFont(std::string_view name, int room) const
 
 std::string PlayerStatusWindow::FacePicture() const
 {
-    if (look_.Flashes)
-        return StringPrintF("damage/%02d%s.tga", avatar_, ColourWord(status_.DamageColour));
+    if (look_.Flashes) {
+        const std::string wounded =
+            StringPrintF("damage/%02d%s.tga", avatar_, ColourWord(status_.DamageColour));
+        const bool is_missing = CurGfxDevice->LoadTexture(wounded)->Attributes & TexturePlaceholder;
+        if (!is_missing)
+            return wounded;
+    }
     return StringPrintF("icons/avat%03d%d.tga", avatar_ * 10, look_.Mood);
 }
 

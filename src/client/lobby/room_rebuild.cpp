@@ -80,6 +80,8 @@ void RoomWindow::ProcessRoomState(bool was_hidden)
 {
     intake_.BeginProcessing();
     auto state = ReadRoomState(intake_.LastState(), intake_.IsPartial(), TheRoomTextCode());
+    if (!state && !intake_.IsPartial() && ReplaceRoomTextCode())
+        state = ReadRoomState(intake_.LastState(), false, TheRoomTextCode());
     if (!state && intake_.IsPartial())
         return intake_.EndProcessing(room_.Number, platform::WallTime());
     if (!state) {

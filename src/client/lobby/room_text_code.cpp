@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 #include <vector>
 
 std::optional<ByteCounts> CalcFreq;
 
 namespace {
 
+constexpr char counts_file[] = "huff.dat";
 constexpr int longest_word = 31;
 
 std::optional<RoomTextCode> the_code;
@@ -218,7 +220,19 @@ std::string RoomTextCode::Decode(ByteReader& reader) const
 
 void InitSHC()
 {
-    the_code = OrFail(RoomTextCode::FromFile(ReadRequiredFile("huff.dat")));
+    the_code = OrFail(ReadEitherCopy(RoomTextCode::FromFile, counts_file));
+}
+
+bool ReplaceRoomTextCode()
+{
+    static bool was_tried = false;
+    const auto given = ReadFile(GetCDPath() + counts_file);
+    if (!given || std::exchange(was_tried, true))
+        return false;
+    auto code = RoomTextCode::FromFile(*given);
+    if (code)
+        the_code = std::move(*code);
+    return bool(code);
 }
 
 const RoomTextCode& TheRoomTextCode()

@@ -47,6 +47,10 @@ private:
 void InitSHC();
 const RoomTextCode& TheRoomTextCode();
 
+// Takes the data folder's huff.dat, once: the player's may give a code that isn't the server's.
+// False when that is no help.
+[[nodiscard]] bool ReplaceRoomTextCode();
+
 // What such a file holds.
 Bytes CountsFile(const ByteCounts& counts);
 

@@ -6,7 +6,6 @@
 #include "client/tutorial/script_state.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
-#include "gfx/true_color_bitmap.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/fonts.h"
@@ -30,10 +29,10 @@ TextureMap* PictureOrNull(const std::string& name)
 {
     if (name.empty())
         return nullptr;
-    if (ReadImage(name).Width > 0)
-        return CurGfxDevice->LoadTexture(name);
-    Log("can't open %s", name.c_str());
-    return nullptr;
+    TextureMap* const picture = CurGfxDevice->LoadTextureIfThere(name);
+    if (!picture)
+        Log("can't open %s", name.c_str());
+    return picture;
 }
 
 void SetShown(GUIObject& object, bool shown)

@@ -66,7 +66,7 @@ private:
 
     std::string SafeName(std::string_view name)
     {
-        ok_ &= IsSafeRelativePath(name);
+        ok_ &= IsSafeRelativePath(name) && !IsPlayersOwnFile(name);
         return std::string(name);
     }
 

@@ -11,7 +11,7 @@
 //     D DIGEST PATH                        a file that is fetched when it is needed
 //     p RESULT SOURCE SIZE PATCH PATH      a patch from one version of a file to another
 //     V DIGEST                             of the lines before it; ends the list
-// Paths are kept with backslashes, and none leaves the player's folder.
+// Paths are kept with backslashes. None leaves the player's folder or names a file of his own.
 
 struct KickerFileListEntry {
     bool IsCritical;

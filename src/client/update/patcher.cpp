@@ -25,8 +25,13 @@ std::optional<FileList> ReadListFile(const std::string& name)
 {
     if (!FindFile(name, false))
         FailToRead(GetCDPath() + name, ENOENT);
-    const std::optional<Bytes> content = ReadFileIfWhole(name);
-    return content ? ReadFileList(*content) : std::nullopt;
+    for (const std::string& copy : {name, GetCDPath() + name}) {
+        const std::optional<Bytes> content = ReadFile(copy, false);
+        if (auto list = ReadFileList(content.value_or(Bytes())))
+            return list;
+        Log("the list %s is not valid", copy.c_str());
+    }
+    return {};
 }
 
 void FetchWhole(DownloadQueue& queue, const std::string& path, std::optional<MD5Digest> digest)

@@ -95,7 +95,7 @@ void WorkingFile::Remove()
 
 bool MayBeWritten(const std::string& name)
 {
-    if (!IsSafeRelativePath(name))
+    if (!IsSafeRelativePath(name) || IsPlayersOwnFile(name))
         return false;
     // In an installation the data folder lies within the player's.
     const auto data_folder = platform::FindPath(GetCDPath());

@@ -38,7 +38,8 @@ private:
     std::FILE* file_ = nullptr;
 };
 
-// Whether a name from outside leads to a place in the player's folder and outside the data folder.
+// Whether a name from outside leads to a place in the player's folder and outside the data folder,
+// and to none of the files that he makes himself.
 bool MayBeWritten(const std::string& name);
 
 // Makes or replaces a file by way of a working file.

@@ -92,22 +92,18 @@ TEST_F(ChatTest, NoDamagedPacketDoesHarm)
         EXPECT_THAT(player.ClientLog(), HasSubstr(logged));
 }
 
-TEST(ChatEndTest, TwoPacketsEndTheProgram)
+TEST(ChatEndTest, DifferencesWithoutAListEndTheProgram)
 {
-    const std::pair<ByteWriter, const char*> cases[] = {
-        {Sound("a/fourteen__.wav"), "Illegal sound fourteen__.wav (a/fourteen__.wav)"},
-        {Differences(), "Got a diff packet for user list in room 4000 with no last state!"},
-    };
-    for (const auto& [packet, message] : cases) {
-        const TempFolder folder;
-        EXPECT_EQ(1, InChildProcess([&] {
-                      Player player({.Folder = folder.Path()});
-                      player.SignIn();
-                      OpenRoom();
-                      player.ServerSends(packet);
-                  }));
-        EXPECT_THAT(folder.Read("game.log"), HasSubstr(message));
-    }
+    const TempFolder folder;
+    EXPECT_EQ(1, InChildProcess([&] {
+                  Player player({.Folder = folder.Path()});
+                  player.SignIn();
+                  OpenRoom();
+                  player.ServerSends(Differences());
+              }));
+    EXPECT_THAT(
+        folder.Read("game.log"),
+        HasSubstr("Got a diff packet for user list in room 4000 with no last state!"));
 }
 
 TEST(ChatSoundTest, OnlyAShownChatPlaysSoundsAndAPrivateOneRings)
@@ -123,6 +119,8 @@ TEST(ChatSoundTest, OnlyAShownChatPlaysSoundsAndAPrivateOneRings)
         return SoundingVoices() > before;
     };
     EXPECT_TRUE(is_heard(Sound("bell.wav")));
+    EXPECT_FALSE(is_heard(Sound("a/fourteen__.wav")));
+    EXPECT_THAT(player.ClientLog(), HasSubstr("Illegal sound a/fourteen__.wav"));
     EXPECT_FALSE(is_heard(Sound("../sounds/bell.wav")));
     GlobalPrefs.RoomSounds = false;
     EXPECT_FALSE(is_heard(Sound("bell.wav")));

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "build_folders.h"
 #include "card_views/chess_clock.h"
 #include "client/chat/chat_panel.h"
 #include "client/child_process.h"
@@ -10,7 +11,9 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/test_server.h"
+#include "gfx/gfx_device.h"
 #include "gfx/textures.h"
+#include "gfx/true_color_bitmap.h"
 #include "gui/buttons.h"
 #include "gui/number_gadget.h"
 #include "gui/redraw.h"
@@ -222,6 +225,42 @@ TEST_F(DuelTest, LifeWalksPointByPointAndThenAllRests)
     player.WaitUntilNothingMoves();
     EXPECT_TRUE(FindTexture("damage/02nut.tga"));
     EXPECT_TRUE(FindTexture("damage/life0003.tga"));
+}
+
+TEST_F(DuelTest, PicturesThatThePlayerLacksAreLeftOut)
+{
+    std::filesystem::create_directory("icons"); // with a face that has no wounds yet
+    for (const std::string mood : {"0", "1", "2", "3", "4"})
+        std::filesystem::copy(
+            WorldFolder + "/default/icons/avat020" + mood + ".png",
+            "icons/avat090" + mood + ".png");
+    TestDuel duel(player);
+    PanelOf(1)->SetAvatar(9);
+    duel.Send(PlainState(20));
+    for (const char* picture : {"playarea/nosuch.tga", "playarea/muchtoolong.tga"})
+        duel.Send(PlainState(17).Add(SeatAnimation{
+            .ID = 1,
+            .Texture = picture,
+            .LastFrame = 4,
+            .TicksPerFrame = 16,
+            .AnimFlags = SeatAnimation::Holds,
+        }));
+    // Beside the name and the number the face stays as it is.
+    const TableRect face = PanelOf(1)->FaceOnScreen();
+    const auto colour = [&] {
+        const auto screen = CurGfxDevice->ScreenCapture();
+        const int pixel = (face.Y + face.Height / 2) * screen->Width + face.X + face.Width / 4;
+        const auto start = screen->RGBData.begin() + 3 * pixel;
+        return Bytes(start, start + 3);
+    };
+    const Bytes unhurt = colour();
+    for (int look = 0; look < 20; ++look) {
+        player.Wait(50ms);
+        EXPECT_EQ(colour(), unhurt);
+    }
+    EXPECT_TRUE(FindTexture("damage/09nut.tga"));
+    player.WaitUntilNothingMoves();
+    EXPECT_EQ(PanelOf(1)->ShownLife(), 17);
 }
 
 TEST_F(DuelTest, AClickTakesACardsOneActionOnce)

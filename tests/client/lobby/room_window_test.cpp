@@ -1,3 +1,4 @@
+#include "base/files.h"
 #include "client/chat/chat_panel.h"
 #include "client/child_process.h"
 #include "client/guest.h"
@@ -15,6 +16,7 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <numeric>
 
 using namespace std::chrono_literals;
 using testing::Contains;
@@ -234,6 +236,21 @@ TEST(LobbyTest, ADamagedStateEndsTheProgram)
     std::getline(std::ifstream(std::string(folder.Path()) + "/game.log"), log, '\0');
     EXPECT_THAT(log, HasSubstr("ROOMCONTENT ERROR LOGS"));
     EXPECT_THAT(log, HasSubstr("statesize mismatch- ROOMCONTENT_SPREADSHEET_ENTRY"));
+}
+
+TEST(LobbyTest, AHuffFileOfAnotherCodeGivesWayToThatOfTheDataFolder)
+{
+    const TempFolder folder;
+    ByteCounts counts{};
+    std::iota(counts.rbegin(), counts.rend(), 1);
+    const Bytes other = CountsFile(counts);
+    folder.Write("huff.dat", {other.begin(), other.end()});
+    LobbyPlayer player({.Folder = folder.Path()});
+    const Bytes good = ReadRequiredFile(GetCDPath() + "huff.dat");
+    const Bytes state = practice::WriteRoomState(RichRoom(), OrFail(RoomTextCode::FromFile(good)));
+    player.ServerSends(practice::RoomPackets(state, {200, 1}).front());
+    player.ToggleView();
+    EXPECT_TRUE(player.Shows("Coffee"));
 }
 
 TEST(LobbyTest, TheServersTimeAndTheCountsOfBytes)

@@ -183,6 +183,8 @@ TEST_F(UpdatesTest, MissingPicturesComeByThemselves)
     const std::string early = "cardpics/new/01001.png", late = "cardpics/new/01002.png";
     fs::remove(folder.Path("default/" + early));
     fs::remove(folder.Path("default/" + late));
+    const std::string packed = TextOf(PackFile(AsBytes(WorldFile("default/" + late))));
+    folder.Write(late, packed.substr(0, packed.size() - 1)); // a damaged one is as good as none
     Start();
     const TextureMap* const missed = CurGfxDevice->LoadTexture(early);
     EXPECT_TRUE(missed->Attributes & TexturePlaceholder);
@@ -323,7 +325,8 @@ TEST_F(UpdatesTest, AnInvalidListIsReportedAndThePlayerGoesOn)
 {
     std::string list = WorldFile("default/updated.lst");
     list[list.find("defstrings")] = 'D';
-    folder.Write("updated.lst", list);
+    CopyDataFolder();
+    folder.Write("default/updated.lst", list);
     folder.Write("legality.cfg", WorldFile("default/legality.cfg") + "\n");
     Start();
     player->SignIn();
@@ -373,6 +376,60 @@ TEST_F(UpdatesTest, NamesThatLeadElsewhereAskForNothing)
     player->Wait(3s);
     EXPECT_THAT(web.Paths, ElementsAre("/brklinks.txt"));
     EXPECT_THAT(Strip().Errors(), AllOf(SizeIs(4), Each(StartsWith("Unable to open destination"))));
+}
+
+// A name in a list, and one that a patch would have on its way, must not cost the player a deck.
+TEST_F(UpdatesTest, WhatThePlayerMakesIsNeverFetched)
+{
+    const Lines own = {
+        "decks\\Mine.dec", "autosave\\unsaved.dec", "trades\\bob.dat", "mygames.Tester.dat",
+        "tester.DAT",      "valdrin.pref",          "win.cfg",         "lastlogin.txt"};
+    Lines lines = {
+        FileLine("C", "Decks\\ThemeDecks\\new.dec", "new"), FileLine("C", "default.pref", "new"),
+        FileLine("C", "a", "new a"), PatchLine("decks/Mine.dec", "a", "old a", "new a")};
+    for (const std::string& name : own)
+        lines.push_back(FileLine("C", name, "new"));
+    List(lines);
+    folder.Write("a", "old a");
+    folder.Write("decks/mine.dec", "mine");
+    ScriptedWeb& web = StartWithScript();
+    SignInAndWait();
+    EXPECT_THAT(
+        web.Paths,
+        UnorderedElementsAre("/decks/themedecks/new.dec", "/default.pref", "/a", "/brklinks.txt"));
+    EXPECT_EQ(folder.Read("decks/mine.dec"), "mine");
+    for (const std::string& name : own) {
+        EXPECT_THAT(player->ClientLog(), HasSubstr(" " + name + "\n"));
+        EXPECT_FALSE(WriteInPlace(name, AsBytes("new"), platform::Permissions::OfNewFile)) << name;
+    }
+}
+
+// Pictures of the program itself, too.
+TEST_F(UpdatesTest, NoDamagedFileKeepsThePlayerOut)
+{
+    Lines names = {"buttons/icnok.png", "sounds/bell.wav", "webhelp/store.htm"};
+    for (const auto& entry : fs::directory_iterator(WorldFolder + "/default"))
+        if (entry.is_regular_file())
+            names.push_back(entry.path().filename());
+    const std::string packed = TextOf(PackFile(AsBytes("content")));
+    for (const std::string& damaged :
+         {std::string(), std::string(3000, '\0'), "{\n(\xFF" + packed, packed.substr(0, 40)}) {
+        const TempFolder own_folder;
+        for (const std::string& name : names)
+            own_folder.Write(name, damaged);
+        EXPECT_EQ(0, InChildProcess([&] {
+                      Player alone({
+                          .Server = {"--files", WorldFolder + "/download"},
+                          .Folder = own_folder.Path(),
+                      });
+                      alone.SignIn();
+                      alone.UntilShown("Welcome!");
+                      EXPECT_THAT(alone.Boxes(), IsEmpty());
+                      alone.CloseProgram();
+                  }));
+        for (const char* name : {"cards.dat", "strconst.dat", "legality.cfg", "webhelp/store.htm"})
+            EXPECT_EQ(own_folder.Read(name), WorldFile("default/" + std::string(name))) << name;
+    }
 }
 
 TEST_F(UpdatesTest, FilesCountUnpackedAndUntranslated)
