@@ -38,13 +38,14 @@ int LongestDuration()
     return (Session.AccountFlags & PrivilegeLevelBits) == junior_level ? day : INT32_MAX;
 }
 
-// Lists print a user's number in blue, which cannot be read on stone.
-std::string WithPaleBlue(std::string_view name)
+// Lists print numbers in blue and some names in dark yellow, which cannot be read on stone.
+std::string WithPaleColours(std::string_view name)
 {
     std::string pale(name);
-    for (size_t at = pale.find('@'); at != pale.npos; at = pale.find('@', at + 2))
-        if (pale[at + 1] == 'B')
-            pale[at + 1] = 'S';
+    for (size_t at = pale.find('@'); at != pale.npos; at = pale.find('@', at + 2)) {
+        char& code = pale[at + 1];
+        code = code == 'B' ? 'S' : code == 'y' ? 'Y' : code;
+    }
     return pale;
 }
 
@@ -52,7 +53,7 @@ std::string WithPaleBlue(std::string_view name)
 
 KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction sanction)
     : GUIFramedWindow(130, 130, 380, 220, "", TitleBar::Both), mute_(sanction == Sanction::Mute),
-      name_(WithPaleBlue(name)), duration_(new GUIDropDownBox(250, TopBorder + 25, 90, 5)),
+      name_(WithPaleColours(name)), duration_(new GUIDropDownBox(250, TopBorder + 25, 90, 5)),
       reason_(new GUIStringGadget(LeftBorder + 4, 0, Width - LeftBorder - RightBorder - 8, 20)),
       id_(new GUIStringGadget(LeftBorder + 45, duration_->Y, 70, 20)),
       okay_(AddAButton(0, 0, -1, message_okay, StandardOkay)),
