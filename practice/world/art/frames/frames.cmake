@@ -93,7 +93,7 @@ endforeach()
 set(sheen none)
 frame_box(art  16  23 165 154)
 frame_box(name 30   1 136  19)
-frame_box(type  8 185 180  16)
+frame_box(type  8 184 180  19)
 frame_box(text 24 202 151  48)
 frame_box(foot  2 254 192  25)
 foreach(token
