@@ -329,12 +329,12 @@ void CardFace::DrawArtist(Font2& font, std::optional<int> numbers_left) const
     const std::string_view artist = card_.Text(ATTR_ARTIST);
     if (artist.empty())
         return;
+    const int edge = place_.Across(5), left_end = place_.X + edge;
+    const int right_end = numbers_left ? *numbers_left - 8 : place_.X + place_.Width - edge;
     std::string credit = SPrintF("%s %s", GetString("Illus."), artist);
-    if (font.TextWidth(credit) > place_.Width)
-        credit = artist;
+    if (font.TextWidth(credit) > right_end - left_end)
+        credit = Shortened(font, std::string(artist), right_end - left_end);
     const int width = font.TextWidth(credit);
-    int left = place_.X + (place_.Width - width) / 2;
-    if (numbers_left)
-        left = std::min(left, *numbers_left - 8 - width);
+    const int left = std::min(place_.X + (place_.Width - width) / 2, right_end - width);
     font.PrintF(left, place_.Y + place_.Down(layout_.BottomLine), "%s%s", FootColour(), credit);
 }
