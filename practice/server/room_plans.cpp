@@ -142,9 +142,9 @@ Signpost SignpostTo(const Room& room)
 // 165 above and below the middle: the smallest window then needs no scroll bars.
 void FurnishHall(RoomState& state, const Contents& contents)
 {
-    constexpr Spot signposts[] = {{-292, -55}, {-292, 43}, {-292, 141}, {43, 141}, {295, 141}};
+    constexpr Spot signposts[] = {{-292, -55}, {-292, 43}, {-292, 141}, {43, 141}, {300, 141}};
     constexpr std::pair<Spot, RoomPicture> tables[] = {
-        {{-204, -107}, RedRug}, {{96, -107}, BlueRug}};
+        {{-204, -107}, RedRug}, {{88, -107}, BlueRug}};
     constexpr size_t seats = 4;
 
     for (const auto& [origin, rug] : tables)
