@@ -1,7 +1,6 @@
 #include "client/chat/chat_panel.h"
 #include "client/duel/toy_duel.h"
 #include "gui/string_gadget.h"
-#include "preferences/preferences.h"
 #include "tour/tour.h"
 
 #include <algorithm>
@@ -48,8 +47,6 @@ void TakePicturesOfThreeSizes(Player& player, const std::string& detail)
 
 void WatchADuel(Player& player)
 {
-    GlobalPrefs.OthersCardSize = 2;
-    GlobalPrefs.OthersLandArrangement = PrefVars::Diagonal;
     player.SignIn();
     const auto until = [&](const std::function<bool()>& holds) { player.Until(holds, 600s); };
     until([] { return SomeCardHas(ATTR_IS_BLOCKING) && SomeCardHas(ATTR_LINKED_TO); });

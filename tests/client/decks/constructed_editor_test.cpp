@@ -140,6 +140,7 @@ TEST_F(DeckEditorTest, ANewPlayerBuildsSavesAndLoads)
 
 TEST_F(DeckEditorTest, TheRubberBandSelectsWhatIsSeenAndCardsKeepTheirPlaces)
 {
+    GlobalPrefs.DeckEditorCardSize = 1;
     Load(DeckText("1 1001 0,0\n1 1005 0,0\n1 1016 0,0\n1 1021 1,0\n1 1025 3,0\n"));
     EXPECT_EQ(deck.List.FindCardEntry(1016)->CardPtr->Y, 7 + 2 * 12);
     EXPECT_EQ(deck.List.FindCardEntry(1021)->CardPtr->X, 7 + 74 + 15);
