@@ -290,12 +290,15 @@ void ToyGame::Draw()
     Show(Seats[active_].Name + " draws.");
 }
 
-// Asks again and again, until the seat says OK or its cards have nothing more to offer.
+// Asks again and again, until the seat says OK or its cards have nothing more to offer. What the
+// player has chosen for a fight always waits for his OK.
 void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
 {
     stage_ = stage;
     const auto offers = [&](ToyThing& thing) { return !OffersOf(thing, seat).empty(); };
-    if (std::ranges::none_of(things_, offers) || (seat == 0 && player_passes_))
+    const bool has_chosen = seat == 0 && ((stage == StageAttackers && !attackers_.empty()) ||
+                                          (stage == StageBlockers && !blockers_.empty()));
+    if ((std::ranges::none_of(things_, offers) && !has_chosen) || (seat == 0 && player_passes_))
         return;
     AskToGoOn(seat, stage == StageMain ? PromptOkay | PromptHotKey : PromptOkay, text);
     question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
