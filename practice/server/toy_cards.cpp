@@ -147,4 +147,17 @@ std::vector<int> OpponentsCards()
             Lamplighter, SealOfApproval, GullWithAPlan};
 }
 
+std::vector<int> OpponentsDeck()
+{
+    constexpr std::pair<ToyCard, int> copies[] = {
+        {QueueWarden, 2},      {Lamplighter, 4},      {GullWithAPlan, 3},  {RegistrarOfWonders, 3},
+        {BailiffOfTheDeep, 4}, {GoatOfCivicPride, 4}, {MunicipalHedge, 2}, {FoundryDragon, 1},
+        {Plains, 9},           {Forest, 8},
+    };
+    std::vector<int> deck;
+    for (const auto& [card, count] : copies)
+        deck.insert(deck.end(), size_t(count), card);
+    return deck;
+}
+
 } // namespace practice

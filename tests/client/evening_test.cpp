@@ -132,7 +132,7 @@ protected:
     void Draft()
     {
         player.Click(player.WithHelp("Home"));
-        ClickInRoom(player, "Events");
+        ClickInRoom(player, "Drafts");
         ClickInRoom(player, "Draft night");
         for (int pick = 0; pick < picks_in_a_draft; ++pick) {
             AwaitPick(player);

@@ -13,5 +13,6 @@ int main(int, char** arguments)
     // Cards in a duel shrink by themselves where these sizes don't fit.
     preferences.HandCardSize = preferences.MyCardSize = preferences.OthersCardSize = 3;
     preferences.OthersLandArrangement = PrefVars::Diagonal;
+    preferences.MyTurnStops = preferences.OthersTurnStops = 0; // the practice game asks by itself
     return preferences.WritePrefsToDisk(arguments[1]) ? 0 : 1;
 }
