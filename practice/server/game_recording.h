@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/session/game_server_handoff.h"
 #include "practice/server/toy_game.h"
+#include "session/game_server_handoff.h"
 
 namespace practice {
 

@@ -307,12 +307,12 @@ void GameServer::GreetTheTurn()
 void GameServer::StepToNextTurn()
 {
     const int turn = Game.Turn();
-    if (End())
-        return Step();
     while (Game.Turn() == turn && !End())
         GoOn();
     Game.Outbox.clear();
     SendState();
+    if (const std::optional<GameEnd> end = End())
+        SendGameOver(*end);
 }
 
 void GameServer::SendGameOver(GameEnd end)

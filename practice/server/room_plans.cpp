@@ -65,7 +65,7 @@ const Room rooms[] = {
         .HelpPage = "webhelp/games_room.htm",
         .Advice =
             {&Residents[1],
-             "Click a free chair and we play. @RNew Game@K opens a table of your own."},
+             "Take the chair at my table and we play. @RNew Game@K opens a table of your own."},
         .Flags = RoomOpenChat | RoomStretched,
         .Background = Tavern,
         .Signpost = GamesSignpost,
@@ -81,7 +81,7 @@ const Room rooms[] = {
         .HelpPage = "webhelp/events_room.htm",
         .Advice =
             {&Residents[6],
-             "Click a free chair and we draft. @RNew Event@K sets up a draft of your own."},
+             "Take a free chair and we draft. @RNew Event@K sets up a draft of your own."},
         .Flags = RoomOpenChat | RoomListsEvents | RoomStretched,
         .Background = BlueGallery,
         .Signpost = EventsSignpost,

@@ -79,6 +79,8 @@ void Clans::Request(User& user, ByteReader packet)
     const std::string name = packet.At(46).Text();
     server_.Send(
         user, Packet(PacketClanRequest).U32(user.ID).Text(user.Name, name_size).Text(name));
+    rooms_.Tell(
+        user, Residents[0], "The office is empty tonight: select your request and approve it.");
 }
 
 void Clans::Approve(User&, ByteReader packet)

@@ -150,9 +150,9 @@ std::vector<int> OpponentsCards()
 std::vector<int> OpponentsDeck()
 {
     constexpr std::pair<ToyCard, int> copies[] = {
-        {QueueWarden, 2},      {Lamplighter, 4},      {GullWithAPlan, 3},  {RegistrarOfWonders, 3},
-        {BailiffOfTheDeep, 4}, {GoatOfCivicPride, 4}, {MunicipalHedge, 2}, {FoundryDragon, 1},
-        {Plains, 9},           {Forest, 8},
+        {QueueWarden, 3},      {Lamplighter, 4},      {GullWithAPlan, 4},  {RegistrarOfWonders, 4},
+        {BailiffOfTheDeep, 4}, {GoatOfCivicPride, 4}, {MunicipalHedge, 3}, {FoundryDragon, 2},
+        {Plains, 6},           {Forest, 6},
     };
     std::vector<int> deck;
     for (const auto& [card, count] : copies)

@@ -304,7 +304,11 @@ void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
     if ((!HasChoice(seat) && !has_chosen) || (seat == 0 && player_passes_))
         return;
     const bool is_main = stage == StageMain || stage == StageSecondMain;
-    AskToGoOn(seat, is_main ? PromptOkay | PromptHotKey : PromptOkay, text);
+    AskToGoOn(
+        seat, is_main ? PromptOkay | PromptHotKey : PromptOkay,
+        !has_chosen               ? text
+        : stage == StageAttackers ? "Click OK to attack."
+                                  : "Click OK to block.");
     question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
 }
 

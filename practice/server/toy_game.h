@@ -68,6 +68,9 @@ public:
 
     // It stands at its first state.
     ToyGame(const std::vector<std::string>& names, Player player, const Setup& setup);
+    ToyGame(const std::vector<std::string>& names, Player player) : ToyGame(names, player, Setup())
+    {
+    }
 
     void Advance();
     bool WaitsForPlayer() const

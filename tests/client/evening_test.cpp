@@ -168,7 +168,7 @@ protected:
         OpenGameMenu(player);
         player.Click("Concede?");
         player.Click("Yes");
-        EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr("is the winner!")));
+        player.UntilShown("is the winner!");
         player.Click("OK");
     }
 

@@ -2,13 +2,14 @@
 #include "client/chat/buddy_list.h"
 #include "client/duel/test_duel.h"
 #include "client/games/table_seats.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
+#include "client/tournaments/games_page.h"
 #include "client/tournaments/my_games.h"
 #include "client/tournaments/tournament_steps.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 
@@ -20,25 +21,26 @@ namespace {
 
 const std::vector<std::string> keeping = {"--memory", "server.memory"};
 
+void LogOut(Player& player)
+{
+    Session.LogOut();
+    player.Settle();
+}
+
 TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
 {
-    Player player({.Server = keeping});
+    Player player({.Server = {"--memory", "server.memory", "--life", "6"}});
     const auto cards = [&] {
         return player.TheServer().Get<practice::Collections>().Of(Session.MyUserID).Digest();
     };
-    const auto play_until_it_ends = [&] {
-        PlayUntil(player, [&] { return !player.Boxes().empty(); });
-        const std::string result = player.Boxes().at(0);
-        player.Click("OK");
-        return result;
-    };
 
     player.SignIn("another");
-    player.LogOut();
+    LogOut(player);
     player.SignIn();
     const uint32_t id = Session.MyUserID;
     const std::vector<int> deck(40, practice::GoatOfCivicPride);
-    player.TheServer().Get<practice::Collections>().Give(id, deck);
+    player.TheServer().Get<practice::Collections>().Take(
+        id, std::vector{MyCollection.Copies()[0].Serial});
     Session.HandleDatagramToLoginServer(
         Packet(PacketSetAvatar).U32(uint32_t(AvatarFrameNumber(5, 0, 0))));
     Session.HandleDatagramToLoginServer(Packet(PacketRemoveBuddy).U32(902));
@@ -46,10 +48,13 @@ TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
     player.Settle();
     player.TheServer().Get<practice::Duels>().Start(
         *player.TheServer().FindUser(id), practice::ToyGame::Player::Plays, 0, {.Deck = deck});
-    player.Settle();
-    const std::string result = play_until_it_ends();
+    player.UntilShown("mulligan");
+    player.Click("No");
+    PlayUntil(player, [&] { return !player.Boxes().empty(); });
+    const std::string result = player.Boxes().at(0);
+    player.Click("OK");
     const MD5Digest owned = cards();
-    player.LogOut();
+    LogOut(player);
 
     player.StopServer();
     player.StartServer(keeping);
@@ -77,7 +82,7 @@ TEST(ServerMemoryTest, ADamagedFileIsSetAside)
 {
     Player player({.Server = keeping});
     player.SignIn();
-    player.LogOut();
+    LogOut(player);
     player.StopServer();
     std::string content = player.ReadFile("server.memory");
     content.at(content.size() / 2) ^= 1;
