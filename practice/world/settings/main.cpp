@@ -14,6 +14,7 @@ int main(int, char** arguments)
     preferences.HandCardSize = preferences.MyCardSize = preferences.OthersCardSize = 4;
     preferences.DeckEditorCardSize = 2;
     preferences.OthersLandArrangement = PrefVars::Diagonal;
+    preferences.MyTurnStops = preferences.OthersTurnStops = 0; // the practice game asks by itself
 
     preferences.ShadeKeywords = 1;
     preferences.HelpDelay = 4; // or the note would come at once, over the table

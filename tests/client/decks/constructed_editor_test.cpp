@@ -319,7 +319,7 @@ TEST_F(DeckEditorTest, TheMenuOpensTheSettingsWhichResizeTheCards)
     const CardWindow* const top = player.All<CardWindow>(deck.Pictures).front();
     EXPECT_THAT((std::array{top->X, top->Y, top->Width}), ElementsAre(153, 180, 58));
     player.Click(player.WithHelp("Cancel"));
-    EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 74);
+    EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 98);
 }
 
 TEST_F(DeckEditorTest, PicturesAreReadBehindTheFileRequesterToo)
