@@ -88,7 +88,7 @@ TEST(Settings, OkayKeepsAllPagesAndTellsTheServer)
     EXPECT_EQ(
         player.ReadFile("valdrin.pref"),
         DefaultsWith(
-            {{28, 0x19}, {72, 0x765}, {80, 0x3F}}, {{112, "felt01.png"}, {128, "SKIN_EMBER"}}));
+            {{28, 0x19}, {72, 1}, {80, 0x3F}}, {{112, "felt01.png"}, {128, "SKIN_EMBER"}}));
     EXPECT_EQ(player.LastSent(PacketSetAvatar), ByteWriter().U32(8000).Written());
     EXPECT_EQ(player.LastSent(PacketSetProfile), ByteWriter().At(316).U32(0x31).Written());
 
@@ -273,7 +273,7 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     const InPlayWindow& mine = *TheDuel().ZoneWindows().InPlayAreas()[0];
     const InPlayWindow& theirs = *TheDuel().ZoneWindows().InPlayAreas()[1];
     const auto sent = [](const char* background, uint32_t stops, uint32_t yields) {
-        return Bytes(ByteWriter().Text(background, 16).U32(stops).U32(0x260).U32(yields).Written());
+        return Bytes(ByteWriter().Text(background, 16).U32(stops).U32(0).U32(yields).Written());
     };
 
     player.Open(Display);
@@ -285,13 +285,13 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     EXPECT_EQ(mine.Texture->Name, "PLANKS01.PNG");
     player.TurnTo(GamePlay);
     player.ClickPicture("status02.tga");
-    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("planks01.png", 0x765, 0x3F));
+    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("planks01.png", 1, 0x3F));
 
     player.Click(Spot("Cancel").In(player.Window()));
     EXPECT_EQ(theirs.Prefs.CardSize, 4);
     EXPECT_TRUE(mine.Prefs.CreaturesAboveLands);
     EXPECT_EQ(mine.Texture->Name, "SCALE01.PNG");
-    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0x764, 0xFFFFFFFF));
+    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0, 0xFFFFFFFF));
 }
 
 TEST(Settings, TheCollectionsTableFollowsTheWording)
