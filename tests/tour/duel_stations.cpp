@@ -1,6 +1,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/duel/toy_duel.h"
 #include "gui/string_gadget.h"
+#include "preferences/preferences.h"
 #include "tour/tour.h"
 
 #include <algorithm>
@@ -18,6 +19,7 @@ bool SomeCardHas(uint32_t attribute)
 
 void PlayADuel(Player& player)
 {
+    GlobalPrefs.MyTurnStops = RestorablePrefs().MyTurnStops; // the duel waits for its pictures
     player.SignIn();
     player.UntilShown("mulligan");
     LetCardsLand(player);
