@@ -53,9 +53,11 @@ void DraftServer::Joined()
     Line->Send(UsersAtTable(*Line, CHAT_DRAFT));
     Line->Send(WriteDraftPicksList(Picks));
     if (std::exchange(has_begun_, true))
-        ShowPresent();
-    else
-        Begin();
+        return ShowPresent();
+    Line->Send(AdvicePacket(
+        {CHAT_DRAFT, Line->Handoff.GameID},
+        "When a pack lies before you, click a card and it is yours. Then the next one comes."));
+    Begin();
 }
 
 void DraftServer::Received(ByteView packet)

@@ -3,6 +3,7 @@
 #include "base/text_format.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
+#include "practice/server/serve_records.h"
 
 using namespace std::chrono_literals;
 
@@ -11,6 +12,7 @@ namespace practice {
 namespace {
 
 constexpr int ticks_a_second = 64, time_for_a_game = 25 * 60 * ticks_a_second;
+constexpr int no_seat = -1; // whose clock runs
 
 std::vector<std::string> NamesAt(const GameServerHandoffPacket& table)
 {
@@ -22,11 +24,13 @@ std::vector<std::string> NamesAt(const GameServerHandoffPacket& table)
 
 // Who brings his own cards may think that they do what they say.
 std::string
-AdviceFor(const GameServerHandoffPacket& table, ToyGame::Player player, const ToyGame::Cards& cards)
+AdviceFor(const GameServerHandoffPacket& table, ToyGame::Player player, const ToyGame::Setup& setup)
 {
-    if (!cards.Deck.empty())
-        return "House rules: three Forests to begin with, three cards a turn, any spell for one "
-               "mana, and printed texts don't count. Right-click the table for a menu.";
+    if (player == ToyGame::Player::Plays && !setup.Deck.empty())
+        return std::string(table.TournamentID ? "This is the event's only game. " : "") +
+               "House rules: three Forests to begin with, one card a turn, any spell for one mana. "
+               "Printed texts don't count: a right click on a card that can be played tells what "
+               "it does here. Right-click the table for a menu.";
     const bool only_looks_on = player != ToyGame::Player::Plays && table.ScriptNumber == 0;
     return only_looks_on ? "To leave, right-click the table." : "";
 }
@@ -51,10 +55,13 @@ std::string Listed(std::string title, const std::vector<int>& numbers)
 
 GameServer::GameServer(
     Server& server, std::shared_ptr<GameLine> line, ToyGame::Player player,
-    const ToyGame::Cards& cards)
-    : Line(std::move(line)), Game(NamesAt(Line->Handoff), player, cards), server_(server),
-      is_replay_(player == ToyGame::Player::IsReplayed),
-      advice_(AdviceFor(Line->Handoff, player, cards))
+    const ToyGame::Setup& setup, const GameRecording* replayed)
+    : Line(std::move(line)),
+      Game(NamesAt(Line->Handoff), replayed ? ToyGame::Player::Plays : player, setup),
+      server_(server), is_replay_(player == ToyGame::Player::IsReplayed),
+      is_recorded_(player == ToyGame::Player::Plays || replayed),
+      recording_(replayed ? *replayed : GameRecording{.Table = Line->Handoff, .Setup = setup}),
+      advice_(AdviceFor(Line->Handoff, player, setup))
 {
     for (size_t seat = 0; seat < Game.Seats.size(); ++seat)
         Game.Seats[seat].Background = Line->Handoff.Seats[seat].Background;
@@ -79,34 +86,26 @@ void GameServer::Received(ByteView packet)
     reader.At(PacketHeaderSize);
     const User& player = Line->Player;
     const Channel chat = {CHAT_DUEL, Line->Handoff.GameID};
-    // A state in reply to a stray click would count as a step of the tutorial's script.
-    const int type = PacketType(packet);
-    if (is_replay_ && (type == PacketPromptAnswer || type == PacketCardAction))
-        return;
-    switch (type) {
-    case PacketPromptAnswer: {
-        const uint32_t answer = reader.U32();
-        Game.Answer(answer, reader.U32());
-        return SendState();
-    }
+    switch (PacketType(packet)) {
+    case PacketPromptAnswer:
     case PacketCardAction:
-        return TakeAction(reader);
     case PacketDamageAssignment:
-        return TakeDamage(reader);
+    case PacketUndo:
+    case PacketGamePreferences:
+        // A state in reply to a stray click would count as a step of the tutorial's script.
+        if (is_replay_)
+            return;
+        recording_.Moves.push_back({steps_, {packet.begin(), packet.end()}});
+        return TakeMove(packet) ? SendState() : void();
     case PacketYield:
     case PacketReplayStep:
         return is_replay_ ? Step() : void();
-    case PacketGamePreferences:
-        return TakePreferences(reader);
     case PacketReplayNextTurn:
         return is_replay_ ? StepToNextTurn() : void();
-    case PacketUndo:
-        Game.Undo();
-        return SendState();
     case PacketConcedeGame:
         return Concede();
     case PacketAdjourn:
-        return reader.At(16).I32() == 1 ? SendGameOver(Ending::Adjourned) : void();
+        return TakeAdjournment(reader.At(16).I32() == 1);
     case PacketStopWatching:
     case PacketStopReplaying:
         is_over_ = true;
@@ -125,6 +124,30 @@ void GameServer::Received(ByteView packet)
     }
 }
 
+bool GameServer::TakeMove(ByteView packet)
+{
+    ByteReader reader(packet);
+    reader.At(PacketHeaderSize);
+    switch (PacketType(packet)) {
+    case PacketPromptAnswer: {
+        const uint32_t answer = reader.U32();
+        Game.Answer(answer, reader.U32());
+        return true;
+    }
+    case PacketCardAction:
+        TakeAction(reader);
+        return true;
+    case PacketDamageAssignment:
+        TakeDamage(reader);
+        return false;
+    case PacketUndo:
+        Game.Undo();
+        return true;
+    default:
+        return TakePreferences(reader);
+    }
+}
+
 void GameServer::TakeAction(ByteReader packet)
 {
     constexpr uint8_t with_amounts = 0x2;
@@ -138,7 +161,6 @@ void GameServer::TakeAction(ByteReader packet)
         StringPrintF("action %d of thing %d", action, thing) + Listed(", targets", choice.Targets) +
         Listed(", amounts", choice.Amounts) + Listed(", mana", choice.Mana));
     Game.Act(thing, action, choice);
-    SendState();
 }
 
 // The answer to the question follows it.
@@ -154,28 +176,49 @@ void GameServer::TakeDamage(ByteReader packet)
     server_.WriteLog(line);
 }
 
-// Three words give him ideas.
+// Three words give him ideas. To all else he has something to say.
 void GameServer::LetOpponentHear(const std::string& text)
 {
     const uint32_t game_id = Line->Handoff.GameID;
-    if (text == "adjourn")
+    if (text == "adjourn") {
+        adjournment_is_offered_ = true;
         Line->Send(Packet(PacketAdjourn).U32(game_id).U32(1));
-    else if (text == "draw")
+    } else if (text == "draw")
         server_.Send(Line->Player, Packet(PacketDrawOffer).U32(game_id));
     else if (text == "hurry")
         Line->Send(Packet(PacketInactionWarning));
+    else if (const Resident* const opponent = FindResident(Line->Handoff.Seats[1].UserID))
+        server_.After(1s, [game = weak_from_this(), opponent] {
+            if (const auto still_there = game.lock())
+                still_there->LetOpponentSay(
+                    opponent->Lines[still_there->lines_said_++ % opponent->Lines.size()]);
+        });
 }
 
-// A replay sends no state unasked.
-void GameServer::TakePreferences(ByteReader packet)
+void GameServer::LetOpponentSay(std::string_view words)
+{
+    const auto& opponent = Line->Handoff.Seats[1];
+    Line->Send(ChatPacket(
+        {CHAT_DUEL, Line->Handoff.GameID}, opponent.UserID, SpokenLine(opponent.Name, words)));
+}
+
+bool GameServer::TakePreferences(ByteReader packet)
 {
     const std::string background = packet.Text(16);
     Game.OwnTurnStops = packet.U32();
     Game.OthersTurnStops = packet.U32();
-    if (Line->Handoff.Seats[0].UserID != Line->Player.ID)
-        return;
-    if (std::exchange(Game.Seats[0].Background, background) != background && !is_replay_)
-        SendState();
+    return Line->Handoff.Seats[0].UserID == Line->Player.ID &&
+           std::exchange(Game.Seats[0].Background, background) != background;
+}
+
+// An adjournment that the opponent has offered ends the game, so that its result can be seen.
+void GameServer::TakeAdjournment(bool wants_it)
+{
+    const bool is_offered = std::exchange(adjournment_is_offered_, false);
+    if (wants_it && is_offered)
+        SendGameOver({GameEnd::Adjourned});
+    else if (wants_it)
+        server_.SendNotice(Line->Player, NoUnfinishedGames);
 }
 
 void GameServer::SendState()
@@ -191,14 +234,14 @@ void GameServer::SendState()
     PlanNextStep();
 }
 
-// The time since the last state is that of the seat whose clock ran.
+// The time since the last state is that of the seat whose clock ran. In a tutorial none does.
 GameClocks GameServer::RunClocks()
 {
     const platform::nanoseconds now = platform::MonotonicTime();
     const platform::nanoseconds passed = now - std::exchange(clocks_read_, now);
-    if (clocks_.RunningSeat != -1)
+    if (clocks_.RunningSeat != no_seat)
         clocks_.Ticks[clocks_.RunningSeat] -= int(passed * ticks_a_second / 1s);
-    clocks_.RunningSeat = Game.ThinkingSeat();
+    clocks_.RunningSeat = Line->Handoff.ScriptNumber ? no_seat : Game.ThinkingSeat();
     return clocks_;
 }
 
@@ -218,13 +261,35 @@ void GameServer::Step()
 {
     if (is_over_)
         return;
-    if (const std::optional<int> winner = Game.Winner())
-        return SendGameOver(Ending::Won, *winner);
+    if (const std::optional<GameEnd> end = End())
+        return SendGameOver(*end);
     const int turn = Game.Turn();
-    Game.Advance();
+    while (!GoOn() && !End())
+        ;
     SendState();
     if (Game.Turn() != turn && Line->Handoff.ScriptNumber != 0)
         GreetTheTurn();
+}
+
+// The player's recorded moves come again after the step that they followed.
+bool GameServer::GoOn()
+{
+    if (is_replay_ && is_recorded_ && moves_replayed_ < recording_.Moves.size() &&
+        recording_.Moves[moves_replayed_].Step == steps_)
+        return TakeMove(recording_.Moves[moves_replayed_++].Packet);
+    ++steps_;
+    Game.Advance();
+    return true;
+}
+
+std::optional<GameEnd> GameServer::End() const
+{
+    if (is_replay_ && is_recorded_)
+        return steps_ == recording_.Steps && moves_replayed_ == recording_.Moves.size()
+                   ? std::optional(recording_.End)
+                   : std::nullopt;
+    const std::optional<int> winner = Game.Winner();
+    return winner ? std::optional(GameEnd{GameEnd::Won, uint8_t(*winner)}) : std::nullopt;
 }
 
 // So that a script has a line to wait for.
@@ -236,33 +301,33 @@ void GameServer::GreetTheTurn()
         "Back to you. Be gentle with my clerk.",
         "Well played. My turn again.",
     };
-    const GameServerHandoffPacket& table = Line->Handoff;
-    Line->Send(ChatPacket(
-        {CHAT_DUEL, table.GameID}, table.Seats[1].UserID,
-        SpokenLine(table.Seats[1].Name, lines[size_t(Game.Turn() - 1) % std::size(lines)])));
+    LetOpponentSay(lines[size_t(Game.Turn() - 1) % std::size(lines)]);
 }
 
 void GameServer::StepToNextTurn()
 {
     const int turn = Game.Turn();
-    if (Game.Winner())
-        return Step();
-    while (Game.Turn() == turn && !Game.Winner())
-        Game.Advance();
+    while (Game.Turn() == turn && !End())
+        GoOn();
     Game.Outbox.clear();
     SendState();
+    if (const std::optional<GameEnd> end = End())
+        SendGameOver(*end);
 }
 
-void GameServer::SendGameOver(Ending ending, int winner)
+void GameServer::SendGameOver(GameEnd end)
 {
-    constexpr uint8_t won = 2, adjourned = 2;
+    constexpr uint8_t adjourned = 2;
     if (std::exchange(is_over_, true))
         return;
     ByteWriter packet = Packet(PacketGameOver).U32(Line->Handoff.GameID);
-    packet.At(20).U8(ending == Ending::Adjourned ? adjourned : 0);
-    for (int seat = 0; seat < MostSeats; ++seat)
-        packet.U8(ending == Ending::Drawn || (ending == Ending::Won && seat == winner) ? won : 0);
+    packet.At(20).U8(end.How == GameEnd::Adjourned ? adjourned : 0).Raw(end.Results());
     Line->Send(packet);
+    if (is_replay_ || !is_recorded_ || end.How == GameEnd::Adjourned)
+        return;
+    recording_.Steps = steps_;
+    recording_.End = end;
+    server_.Get<Records>().Add(Line->Player, recording_);
 }
 
 } // namespace practice

@@ -1,6 +1,8 @@
 #include "base/log.h"
+#include "base/random_numbers.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
+#include "platform/os_random.h"
 #include "practice/server/all_subjects.h"
 #include "practice/server/practice_server.h"
 
@@ -14,6 +16,10 @@ int main(int count, char** arguments)
 {
     LogEnabled = false;
     setenv("VALDRIN_MESSAGES", "stderr", 1);
+
+    std::array<uint8_t, 4> seed{};
+    platform::RandomBytes(seed);
+    Randomize(ByteReader(seed).U32()); // another hand, and other packs, each evening
 
     practice::Server server({arguments + 1, arguments + count});
     practice::Options& options = server.Options;

@@ -16,6 +16,7 @@ namespace {
 
 constexpr uint16_t usual_port = 9896;
 constexpr auto acknowledgement_period = 20s;
+constexpr const char* users_part = "users"; // of the memory
 
 ByteWriter Notice(bool ends_log_in, std::string_view text)
 {
@@ -78,8 +79,10 @@ Server::Server(const std::vector<std::string>& command_line)
       Silent(Options.Flag("--silent", "lets clients connect and says nothing")),
       RefusesResume(Options.Flag("--refuse-resume 1", "lets nobody go on after a cut line")),
       line_life_(
-          Options.Number("--cut S", "cuts a player's login line each time it is S seconds old"))
+          Options.Number("--cut S", "cuts a player's login line each time it is S seconds old")),
+      memory_(Options.Text("--memory FILE", "keeps there what players have and do"))
 {
+    RecallUsers();
 }
 
 Server::~Server() = default;
@@ -92,6 +95,8 @@ void Server::FailForWantOf(const std::type_info& subject)
 void Server::Listen()
 {
     listener_.Listen(Port, Address);
+    if (!memory_.Problem().empty())
+        WriteLog(memory_.Problem());
 }
 
 void Server::Serve(platform::nanoseconds limit)
@@ -108,6 +113,55 @@ void Server::Serve(platform::nanoseconds limit)
         subject->Work();
     DoWhatIsDue();
     std::erase_if(clients_, [](const auto& client) { return client->IsGone(); });
+    Remember();
+}
+
+// Ids go on where they stopped: the players' own files still have the old ones.
+void Server::RecallUsers()
+{
+    const Bytes& part = memory_.Parts[users_part];
+    ByteReader reader(part);
+    last_game_id_ = reader.U32();
+    last_tournament_id_ = std::max(last_tournament_id_, reader.U32());
+    while (reader.Ok() && reader.Left() > 0) {
+        User& user = users_.emplace_back(User{uint32_t(users_.size() + 1), reader.Text()});
+        Account& account = user.Account;
+        account.Avatar = reader.U8();
+        account.PrivacyBits = reader.U32();
+        for (std::string* const text :
+             {&account.RealName, &account.EMail, &account.Comment, &account.Digits})
+            *text = reader.Text();
+    }
+}
+
+void Server::Recall(Subject& subject)
+{
+    const Bytes& part = memory_.Parts[typeid(subject).name()];
+    if (!part.empty())
+        subject.Recall(ByteReader(part));
+}
+
+void Server::Remember()
+{
+    if (!Remembers())
+        return;
+    ByteWriter users;
+    users.U32(last_game_id_).U32(last_tournament_id_);
+    for (const User& user : users_) {
+        const Account& account = user.Account;
+        users.Text(user.Name).U8(account.Avatar).U32(account.PrivacyBits);
+        for (const std::string& text :
+             {account.RealName, account.EMail, account.Comment, account.Digits})
+            users.Text(text);
+    }
+    memory_.Parts[users_part] = users.Written();
+    for (const auto& subject : subjects_) {
+        ByteWriter part;
+        subject->Remember(part);
+        memory_.Parts[typeid(*subject).name()] = part.Written();
+    }
+    if (!memory_.Save())
+        WriteLog("the memory could not be written");
 }
 
 void Server::Wait(platform::nanoseconds limit)
@@ -321,14 +375,20 @@ std::vector<User*> Server::SignedInUsers()
 
 User* Server::FindUser(uint32_t id)
 {
-    const auto user = std::ranges::find(users_, id, &User::ID);
-    return user != users_.end() && user->IsSignedIn ? &*user : nullptr;
+    User* const user = KnownUser(id);
+    return user && user->IsSignedIn ? user : nullptr;
 }
 
 User* Server::FindUser(std::string_view name)
 {
     User* const user = KnownUser(name);
     return user && user->IsSignedIn ? user : nullptr;
+}
+
+User* Server::KnownUser(uint32_t id)
+{
+    const auto user = std::ranges::find(users_, id, &User::ID);
+    return user != users_.end() ? &*user : nullptr;
 }
 
 User* Server::KnownUser(std::string_view name)

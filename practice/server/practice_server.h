@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/real_tcp_connection.h"
+#include "practice/server/server_memory.h"
 #include "practice/server/server_options.h"
 #include "practice/server/server_subject.h"
 
@@ -29,6 +30,7 @@ public:
     void Add()
     {
         subjects_.push_back(std::make_unique<Some>(*this));
+        Recall(*subjects_.back());
     }
 
     void Listen();
@@ -52,6 +54,13 @@ public:
     // One who is signed in, or null.
     User* FindUser(uint32_t id);
     User* FindUser(std::string_view name);
+
+    // One who has ever signed in, or null.
+    User* KnownUser(uint32_t id);
+    User* KnownUser(std::string_view name);
+
+    // Whether what players do outlasts this server.
+    bool Remembers() const { return memory_.IsKept(); }
 
     // A user whose line is cut gets it on coming back, one who has signed out never.
     void Send(const User& user, const ByteWriter& packet);
@@ -114,7 +123,10 @@ private:
     void LogOut(Client& client);
     void SignOut(Client& client);
 
-    User* KnownUser(std::string_view name);
+    void RecallUsers();
+    void Recall(Subject& subject);
+    void Remember();
+
     Client* ClientOf(const User& user);
 
     // Counts a packet and keeps a copy, and delivers it. Some are only delivered.
@@ -122,6 +134,7 @@ private:
     void Deliver(Client& client, ByteView packet, uint32_t number = 0);
 
     const platform::seconds line_life_; // 0 when lines are not cut
+    Memory memory_;
 
     static constexpr uint32_t id_step = 16; // the low bits of an id count the games of a match
     uint32_t last_game_id_ = 0;

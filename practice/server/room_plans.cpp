@@ -35,6 +35,7 @@ struct Button {
 struct Room {
     uint16_t Number;
     const char *Name, *About, *HelpPage;
+    RoomAdvice Advice;
     uint32_t Flags = RoomOpenChat;
     int Background = FloorNumber;
     RoomPicture Signpost = HallSignpost; // that leads here
@@ -52,6 +53,7 @@ const Room rooms[] = {
         .Name = "The Hall",
         .About = "Where everybody meets",
         .HelpPage = "webhelp/main.htm",
+        .Advice = {&Residents[0], "Back in the hall! The signposts lead to the other rooms."},
         .Flags = RoomOpenChat | RoomStretched,
         .Background = HallBackground,
         .Furnish = FurnishHall,
@@ -61,6 +63,9 @@ const Room rooms[] = {
         .Name = "Games",
         .About = "Open a game, join one or watch",
         .HelpPage = "webhelp/games_room.htm",
+        .Advice =
+            {&Residents[1],
+             "Take the chair at my table and we play. @RNew Game@K opens a table of your own."},
         .Flags = RoomOpenChat | RoomStretched,
         .Background = Tavern,
         .Signpost = GamesSignpost,
@@ -71,9 +76,12 @@ const Room rooms[] = {
     },
     {
         .Number = EventsRoom,
-        .Name = "Events",
-        .About = "Drafts and tournaments",
+        .Name = "Drafts",
+        .About = "Open packs together and play with what you pick",
         .HelpPage = "webhelp/events_room.htm",
+        .Advice =
+            {&Residents[6],
+             "Take a free chair and we draft. @RNew Event@K sets up a draft of your own."},
         .Flags = RoomOpenChat | RoomListsEvents | RoomStretched,
         .Background = BlueGallery,
         .Signpost = EventsSignpost,
@@ -89,6 +97,9 @@ const Room rooms[] = {
         .Name = "Clans",
         .About = "See who sticks together, or found a clan",
         .HelpPage = "webhelp/clans_room.htm",
+        .Advice =
+            {&Residents[3],
+             "@RNew Clan@K founds one. To join one, say \"clan\" to any of us in private."},
         .Flags = RoomOpenChat | RoomSmallChat,
         .Background = BoardFloor,
         .Signpost = ClansSignpost,
@@ -100,6 +111,9 @@ const Room rooms[] = {
         .Name = "Leagues",
         .About = "One pool of cards, for many weeks",
         .HelpPage = "webhelp/events_room.htm",
+        .Advice =
+            {&Residents[2],
+             "Click the league that is on to watch a game. @RNew League@K sets up another."},
         .Flags = RoomOpenChat | RoomOfLeagues | RoomStretched,
         .Background = Library,
         .Signpost = LeaguesSignpost,
@@ -114,6 +128,8 @@ const Room rooms[] = {
         .Name = "Tourneys",
         .About = "Large tournaments, at a set hour",
         .HelpPage = "webhelp/events_room.htm",
+        .Advice =
+            {&Residents[4], "Click the tournament to watch a game. @RNew Event@K sets up another."},
         .Flags = RoomOpenChat | RoomStretched,
         .Background = RedGallery,
         .Signpost = TournamentsSignpost,
@@ -131,7 +147,14 @@ const Room any_other_room = {
     .Name = "A Back Room",
     .About = "",
     .HelpPage = "webhelp/main.htm",
+    .Advice = {&Residents[5], "Nothing happens here. The list shows the way out."},
 };
+
+const Room& FindRoom(uint16_t number)
+{
+    const Room* const found = std::ranges::find(rooms, number, &Room::Number);
+    return found == std::end(rooms) ? any_other_room : *found;
+}
 
 Signpost SignpostTo(const Room& room)
 {
@@ -142,27 +165,30 @@ Signpost SignpostTo(const Room& room)
 // 165 above and below the middle: the smallest window then needs no scroll bars.
 void FurnishHall(RoomState& state, const Contents& contents)
 {
-    constexpr Spot signposts[] = {{-292, -55}, {-292, 43}, {-292, 141}, {43, 141}, {295, 141}};
+    constexpr int column = 292, first_row = -55, between_rows = 98;
+    constexpr size_t rows = 3;
     constexpr std::pair<Spot, RoomPicture> tables[] = {
-        {{-204, -107}, RedRug}, {{96, -107}, BlueRug}};
+        {{-231, -107}, RedRug}, {{37, -107}, BlueRug}};
     constexpr size_t seats = 4;
 
     for (const auto& [origin, rug] : tables)
         AddThing(state, rug, {origin.X + RugX, origin.Y + RugY});
-    AddThing(state, Candelabra, {43, -25});
+    AddThing(state, Candelabra, {0, -25});
+    std::vector<Signpost> signposts = {
+        {TutorialSignpost, TutorialID, "Tutorial", "Learn how a duel is played", ActionWatch}};
     for (size_t i = 1; i < std::size(rooms); ++i)
-        AddSignpost(state, SignpostTo(rooms[i]), signposts[i - 1]);
+        signposts.push_back(SignpostTo(rooms[i]));
+    for (size_t i = 0; i < signposts.size(); ++i)
+        AddSignpost(
+            state, signposts[i],
+            {i < rows ? -column : column, first_row + between_rows * int(i % rows)});
     std::span<const RoomPerson> people = contents.People;
     uint32_t id = 0;
     for (const auto& [origin, rug] : tables) {
         AddTable(state, {.Item = {.ID = id += 8}, .Seats = seats, .People = people}, origin);
         people = people.subspan(std::min(people.size(), seats));
     }
-    AddSignpost(
-        state,
-        {TutorialSignpost, TutorialID, "Tutorial", "Learn how a duel is played", ActionWatch},
-        {-190, 141});
-    AddThing(state, Fern, {125, 156});
+    AddThing(state, Fern, {172, 156});
     AddThing(state, SleepingCat, {-25, 135}).HelpText =
         "The cat has no rating, and no need of one.";
 }
@@ -258,7 +284,7 @@ void FurnishWithGames(RoomState& state, const Contents& contents)
     AddTables(state, tables);
 }
 
-void FurnishWithClans(RoomState& state, const Contents&)
+void FurnishWithClans(RoomState& state, const Contents& contents)
 {
     constexpr struct {
         const char* Name;
@@ -277,6 +303,12 @@ void FurnishWithClans(RoomState& state, const Contents&)
         list.Rows.push_back(
             {{.ID = 2000 + list.Rows.size()},
              SPrintF("%s&%s&%d&%s", name, captain.Name, members, motto)});
+    for (const RoomGame& clan : contents.Games)
+        list.Rows.push_back(
+            {{.ID = 2000 + list.Rows.size()},
+             SPrintF(
+                 "%s&%s&%d&%s", CellText(MarkupOf(clan.Title)),
+                 CellText(MarkupOf(clan.Players.front().Name)), clan.Players.size(), clan.Status)});
 }
 
 void FurnishWithWays(RoomState& state, const Contents&)
@@ -290,12 +322,15 @@ void FurnishWithWays(RoomState& state, const Contents&)
 
 } // namespace
 
+RoomAdvice AdviceIn(uint16_t room)
+{
+    return FindRoom(room).Advice;
+}
+
 RoomState
 PlanRoom(uint16_t number, std::span<const RoomPerson> people, std::span<const RoomGame> games)
 {
-    const Room* const found = std::ranges::find(rooms, number, &Room::Number);
-    const Room& room = found == std::end(rooms) ? any_other_room : *found;
-
+    const Room& room = FindRoom(number);
     RoomState state;
     state.Head = {
         .Title = room.Name,

@@ -9,6 +9,8 @@
 
 namespace practice {
 
+struct Resident;
+
 constexpr uint16_t HallRoom = 100, GamesRoom = 101, EventsRoom = 103, ClansRoom = 104;
 constexpr uint16_t LeaguesRoom = 105, TournamentsRoom = 106;
 
@@ -21,7 +23,8 @@ struct RoomPerson {
     std::string Motto; // under his name in the balloon
 };
 
-// A game or an event. It is a row of its room and, if it has seats, also a table in the picture.
+// A game or an event. It is a row of its room and, if it has seats, also a table in the picture. In
+// the room of the clans it is a clan, with its captain first.
 struct RoomGame {
     uint32_t ID = 0;
     RoomAction Action = ActionJoin; // or ActionWatch or ActionReplay
@@ -32,6 +35,13 @@ struct RoomGame {
     int Seats = 0;                   // up to eight
     std::vector<RoomPerson> Players; // by seat
 };
+
+// What one does in a room, and which button begins it.
+struct RoomAdvice {
+    const Resident* Speaker;
+    const char* Line;
+};
+RoomAdvice AdviceIn(uint16_t room);
 
 // Any number gives a room. `people` are those who are in it.
 RoomState

@@ -34,6 +34,21 @@ ByteWriter& CountedText(ByteWriter& packet, std::string_view text)
     return packet;
 }
 
+void WriteIds(ByteWriter& memory, const std::set<uint32_t>& ids)
+{
+    memory.U32(uint32_t(ids.size()));
+    for (const uint32_t id : ids)
+        memory.U32(id);
+}
+
+std::set<uint32_t> ReadIds(ByteReader& memory)
+{
+    std::set<uint32_t> ids;
+    for (int left = memory.Count(memory.U32(), 4); left > 0; --left)
+        ids.insert(memory.U32());
+    return ids;
+}
+
 } // namespace
 
 struct Buddies::Person : PlayerProfile {
@@ -50,10 +65,29 @@ Buddies::Buddies(Server& server) : Subject(server), start_time_(uint32_t(platfor
     On(PacketProfileRequest, &Buddies::SendProfile);
 }
 
+void Buddies::Remember(ByteWriter& memory) const
+{
+    for (const auto& [id, player] : players_) {
+        memory.U32(id).U32(player.LogInTime);
+        WriteIds(memory, player.Buddies);
+        WriteIds(memory, player.Blocked);
+    }
+}
+
+void Buddies::Recall(ByteReader memory)
+{
+    while (memory.Ok() && memory.Left() > 0) {
+        Player& player = players_[memory.U32()];
+        player.LogInTime = memory.U32();
+        player.Buddies = ReadIds(memory);
+        player.Blocked = ReadIds(memory);
+    }
+}
+
 void Buddies::LoggedIn(User& user)
 {
     if (!players_.contains(user.ID)) {
-        Player player = {.User = &user};
+        Player player;
         for (const auto& [id, status] : first_buddies)
             player.Buddies.insert(id);
         for (const auto& [id, earlier] : players_)
@@ -89,7 +123,7 @@ Buddies::Person Buddies::Describe(uint32_t id) const
     const auto player = players_.find(id);
     if (player == players_.end())
         return {{.Name = "Stranger", .UserID = id}};
-    const User& user = *player->second.User;
+    const User& user = *server_.KnownUser(id);
     const PlayerProfile profile = {
         .Name = user.Name,
         .RealName = user.Account.RealName,

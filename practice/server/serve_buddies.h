@@ -19,12 +19,13 @@ public:
 
 private:
     struct Player {
-        const practice::User* User;
-        uint32_t LogInTime;
+        uint32_t LogInTime = 0;
         std::set<uint32_t> Buddies, Blocked;
     };
     struct Person; // a player or a resident
 
+    void Remember(ByteWriter& memory) const override;
+    void Recall(ByteReader memory) override;
     void LoggedIn(User& user) override;
     void SendBuddies(User& user, ByteReader);
     void AddBuddy(User& user, ByteReader packet);

@@ -10,7 +10,12 @@ namespace practice {
 
 UserListEntry EntryOf(const User& user)
 {
-    return {.Name = user.Name, .ID = user.ID, .Privilege = uint16_t(user.Account.Flags)};
+    return {
+        .Name = user.Name,
+        .ID = user.ID,
+        .Flags = uint8_t(user.IsSignedIn ? 0 : UserIsAbsent),
+        .Privilege = uint16_t(user.Account.Flags),
+    };
 }
 
 UserListEntry EntryOf(const Resident& resident)

@@ -1,17 +1,23 @@
 #include "practice/server/serve_clans.h"
 
 #include "base/text_format.h"
+#include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_rooms.h"
+
+#include <algorithm>
 
 namespace practice {
 
 namespace {
 
 constexpr size_t name_size = 30;
+constexpr uint32_t first_row = 0x40000000; // in the room, above the ids of all games
 
 } // namespace
 
-Clans::Clans(Server& server) : Subject(server), channels_(server.Get<Channels>())
+Clans::Clans(Server& server)
+    : Subject(server), channels_(server.Get<Channels>()), rooms_(server.Get<Rooms>())
 {
     On(PacketClanRequest, &Clans::Request);
     On(PacketClanApprove, &Clans::Approve);
@@ -21,28 +27,51 @@ Clans::Clans(Server& server) : Subject(server), channels_(server.Get<Channels>()
     On(PacketClanDrop, &Clans::Drop);
 }
 
+void Clans::Remember(ByteWriter& memory) const
+{
+    for (const auto& [id, clan] : clans_) {
+        memory.Text(clan.Name).U32(clan.Founder).U32(clan.Captain);
+        memory.U32(uint32_t(clan.Members.size()));
+        for (const uint32_t member : clan.Members)
+            memory.U32(member);
+    }
+}
+
+void Clans::Recall(ByteReader memory)
+{
+    while (memory.Ok() && memory.Left() > 0) {
+        const std::string name = memory.Text();
+        Entry& entry = Found(name, memory.U32());
+        Clan& clan = entry.second;
+        clan.Captain = memory.U32();
+        clan.Members.resize(size_t(memory.Count(memory.U32(), 4)));
+        for (uint32_t& member : clan.Members)
+            member = memory.U32();
+        Show(entry);
+    }
+}
+
 void Clans::Invite(const User& user, const Resident& resident)
 {
-    if (!residents_clans_.contains(resident.ID)) {
-        const Channel clan = Found(SPrintF("%s's Lanterns", resident.Name));
-        MakeCaptain(clan, resident.ID);
-        residents_clans_[resident.ID] = clan;
-    }
-    SendInvitation(user, residents_clans_[resident.ID], resident.Name);
+    const auto founded = std::ranges::find(
+        clans_, resident.ID, [](const Entry& clan) { return clan.second.Founder; });
+    const std::string name = SPrintF("%s's Lanterns", resident.Name);
+    SendInvitation(
+        user, founded == clans_.end() ? Found(name, resident.ID) : *founded, resident.Name);
 }
 
 std::string Clans::ClanOf(uint32_t user_id)
 {
-    const std::optional<Channel> clan = FindClan(user_id);
-    return clan ? channels_.Users(*clan).ClanName : "";
+    const Entry* const clan = FindClan(user_id);
+    return clan ? clan->second.Name : "";
 }
 
-std::optional<Channel> Clans::FindClan(uint32_t user_id)
+Clans::Entry* Clans::FindClan(uint32_t user_id)
 {
-    for (Channel clan = {CHAT_CLAN, 1}; clan.ID <= last_clan_id_; ++clan.ID)
-        if (channels_.IsOn(clan, user_id))
-            return clan;
-    return {};
+    for (Entry& clan : clans_)
+        if (std::ranges::count(clan.second.Members, user_id))
+            return &clan;
+    return nullptr;
 }
 
 void Clans::Request(User& user, ByteReader packet)
@@ -50,6 +79,8 @@ void Clans::Request(User& user, ByteReader packet)
     const std::string name = packet.At(46).Text();
     server_.Send(
         user, Packet(PacketClanRequest).U32(user.ID).Text(user.Name, name_size).Text(name));
+    rooms_.Tell(
+        user, Residents[0], "The office is empty tonight: select your request and approve it.");
 }
 
 void Clans::Approve(User&, ByteReader packet)
@@ -57,75 +88,95 @@ void Clans::Approve(User&, ByteReader packet)
     const User* const founder = server_.FindUser(packet.U32());
     if (!founder)
         return;
-    const Channel clan = Found(packet.Text());
-    Admit(clan, *founder);
-    MakeCaptain(clan, founder->ID);
-    channels_.SendUsers(clan);
+    const std::string name = packet.Text();
+    Admit(Found(name, founder->ID), *founder);
+    rooms_.Tell(
+        *founder, Residents[0],
+        SPrintF("%s is founded! You are its captain, and we have all joined.", MarkupOf(name)));
 }
 
 void Clans::PassInvitationOn(User& user, ByteReader packet)
 {
-    if (const User* const invited = server_.FindUser(packet.U32()))
-        SendInvitation(*invited, {CHAT_CLAN, packet.U32()}, user.Name);
+    const User* const invited = server_.FindUser(packet.U32());
+    const auto clan = clans_.find(packet.U32());
+    if (invited && clan != clans_.end())
+        SendInvitation(*invited, *clan, user.Name);
 }
 
 void Clans::Accept(User& user, ByteReader packet)
 {
-    const Channel clan = {CHAT_CLAN, packet.U32()};
-    Admit(clan, user);
-    channels_.SendUsers(clan);
+    if (const auto clan = clans_.find(packet.U32()); clan != clans_.end())
+        Admit(*clan, user);
 }
 
 void Clans::Promote(User&, ByteReader packet)
 {
-    const Channel clan = {CHAT_CLAN, packet.U32()};
-    MakeCaptain(clan, packet.U32());
-    channels_.SendUsers(clan);
+    if (const auto clan = clans_.find(packet.U32()); clan != clans_.end()) {
+        clan->second.Captain = packet.U32();
+        Show(*clan);
+    }
 }
 
 void Clans::Drop(User&, ByteReader packet)
 {
-    const Channel clan = {CHAT_CLAN, packet.U32()};
-    Dismiss(clan, packet.U32());
+    if (const auto clan = clans_.find(packet.U32()); clan != clans_.end())
+        Dismiss(*clan, packet.U32());
 }
 
-Channel Clans::Found(const std::string& name)
+Clans::Entry& Clans::Found(const std::string& name, uint32_t founder)
 {
-    const Channel clan = {CHAT_CLAN, ++last_clan_id_};
-    channels_.Users(clan).ClanName = name;
+    Clan clan = {.Name = name, .Founder = founder, .Captain = founder};
     for (const Resident& resident : Residents)
-        channels_.Join(clan, EntryOf(resident));
-    return clan;
+        clan.Members.push_back(resident.ID);
+    return *clans_.emplace(uint32_t(clans_.size() + 1), std::move(clan)).first;
 }
 
-// A player is in one clan at a time.
-void Clans::Admit(Channel clan, const User& user)
+void Clans::Admit(Entry& clan, const User& user)
 {
-    if (const std::optional<Channel> old = FindClan(user.ID); old && old != clan)
+    if (Entry* const old = FindClan(user.ID); old && old != &clan)
         Dismiss(*old, user.ID);
-    channels_.Join(clan, EntryOf(user));
+    if (!std::ranges::count(clan.second.Members, user.ID))
+        clan.second.Members.push_back(user.ID);
+    Show(clan);
 }
 
-void Clans::Dismiss(Channel clan, uint32_t user_id)
+void Clans::Dismiss(Entry& clan, uint32_t user_id)
 {
-    channels_.Leave(clan, user_id);
-    channels_.SendUsers(clan);
+    std::erase(clan.second.Members, user_id);
+    Show(clan);
     server_.Send(user_id, Packet(PacketClanDrop));
 }
 
-void Clans::MakeCaptain(Channel clan, uint32_t user_id)
+void Clans::Show(const Entry& entry)
 {
-    for (UserListEntry& member : channels_.Users(clan).Users) {
-        member.Flags &= ~UserIsCaptain;
-        if (member.ID == user_id)
-            member.Flags |= UserIsCaptain;
+    const auto& [id, clan] = entry;
+    UserListRecord list = {.ClanName = clan.Name};
+    RoomGame row = {.ID = first_row + id, .Title = clan.Name, .Status = "Founded in this hall"};
+    for (const uint32_t member : clan.Members) {
+        const Resident* const resident = FindResident(member);
+        list.Users.push_back(resident ? EntryOf(*resident) : EntryOf(*server_.KnownUser(member)));
+        const bool is_captain = member == clan.Captain;
+        if (is_captain)
+            list.Users.back().Flags |= UserIsCaptain;
+        row.Players.insert(
+            is_captain ? row.Players.begin() : row.Players.end(), {member, list.Users.back().Name});
     }
+    clan.Members.empty() ? rooms_.RemoveGame(row.ID) : rooms_.ShowGame(ClansRoom, row);
+    channels_.Users({CHAT_CLAN, id}) = std::move(list);
+    channels_.SendUsers({CHAT_CLAN, id});
 }
 
-void Clans::SendInvitation(const User& user, Channel clan, std::string_view inviter)
+// The channels lose who signs out; a clan doesn't.
+void Clans::ShowClanOf(const User& user)
+{
+    if (const Entry* const clan = FindClan(user.ID))
+        Show(*clan);
+}
+
+void Clans::SendInvitation(const User& user, const Entry& clan, std::string_view inviter)
 {
     ByteWriter invitation = Packet(PacketClanInvite);
-    invitation.At(16).U32(clan.ID).Text(inviter, name_size).Text(channels_.Users(clan).ClanName);
+    invitation.At(16).U32(clan.first).Text(inviter, name_size).Text(clan.second.Name);
     server_.Send(user, invitation);
 }
 

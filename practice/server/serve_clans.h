@@ -4,18 +4,32 @@
 
 namespace practice {
 
-// A clan is its chat channel, with all residents on it. Whoever asks for a new one decides on his
-// own request.
+class Rooms;
+
+// The clans that players and residents found, with all residents in each. Their members talk on a
+// channel with the clan's id. Whoever asks for a new one decides on his own request.
 class Clans : public Subject {
 public:
     explicit Clans(Server& server);
 
-    // To the clan whose captain the resident is.
+    // To the clan that the resident has founded.
     void Invite(const User& user, const Resident& resident);
 
     std::string ClanOf(uint32_t user_id); // its name, or nothing
 
 private:
+    struct Clan {
+        std::string Name;
+        uint32_t Founder = 0, Captain = 0;
+        std::vector<uint32_t> Members; // also those who are away
+    };
+    using Entry = std::pair<const uint32_t, Clan>; // with its id
+
+    void Remember(ByteWriter& memory) const override;
+    void Recall(ByteReader memory) override;
+    void LoggedIn(User& user) override { ShowClanOf(user); }
+    void SignedOut(User& user) override { ShowClanOf(user); }
+
     void Request(User& user, ByteReader packet);
     void Approve(User& user, ByteReader packet);
     void PassInvitationOn(User& user, ByteReader packet);
@@ -23,16 +37,17 @@ private:
     void Promote(User& user, ByteReader packet);
     void Drop(User& user, ByteReader packet);
 
-    std::optional<Channel> FindClan(uint32_t user_id);
-    Channel Found(const std::string& name);
-    void Admit(Channel clan, const User& user);
-    void Dismiss(Channel clan, uint32_t user_id);
-    void MakeCaptain(Channel clan, uint32_t user_id);
-    void SendInvitation(const User& user, Channel clan, std::string_view inviter);
+    Entry* FindClan(uint32_t user_id); // a player is in one at a time, or in none
+    Entry& Found(const std::string& name, uint32_t founder);
+    void Admit(Entry& clan, const User& user);
+    void Dismiss(Entry& clan, uint32_t user_id);
+    void Show(const Entry& clan); // to its members, and in the room of the clans
+    void ShowClanOf(const User& user);
+    void SendInvitation(const User& user, const Entry& clan, std::string_view inviter);
 
     Channels& channels_;
-    uint32_t last_clan_id_ = 0;
-    std::map<uint32_t, Channel> residents_clans_; // by their captains' ids
+    Rooms& rooms_;
+    std::map<uint32_t, Clan> clans_;
 };
 
 } // namespace practice

@@ -28,6 +28,25 @@ Collections::Collections(Server& server) : Subject(server)
     On(PacketTradeMarks, &Collections::SetMarks);
 }
 
+// The residents' too: made anew, they would deal out copies that players have had from them.
+void Collections::Remember(ByteWriter& memory) const
+{
+    for (const auto& [user_id, owner] : owners_) {
+        const Bytes cards = owner.Cards.Encoded();
+        memory.U32(user_id).U32(owner.LastSerial).U32(uint32_t(cards.size())).Raw(cards);
+    }
+}
+
+void Collections::Recall(ByteReader memory)
+{
+    while (memory.Ok() && memory.Left() > 0) {
+        Owner& owner = owners_[memory.U32()];
+        owner.LastSerial = memory.U32();
+        if (auto copies = DecodeCopies(memory.Raw(memory.U32())))
+            owner.Cards.AddNewCardsToCollection(*copies);
+    }
+}
+
 std::vector<CardCopy> Collections::Owner::NewCopies(std::span<const int> card_ids, uint8_t flags)
 {
     std::vector<CardCopy> copies;

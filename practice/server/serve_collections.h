@@ -9,7 +9,7 @@
 namespace practice {
 
 // Who owns which copies, and which of them are for trade. It answers the digest that a client
-// sends, opens packs, and gives and takes cards for the other subjects. All is in memory only.
+// sends, opens packs, and gives and takes cards for the other subjects.
 class Collections : public Subject {
 public:
     explicit Collections(Server& server);
@@ -50,6 +50,8 @@ private:
     };
     Owner& OwnerOf(uint32_t user_id);
 
+    void Remember(ByteWriter& memory) const override;
+    void Recall(ByteReader memory) override;
     void CheckSums(User& user, ByteReader packet);
     void Open(User& user, ByteReader packet);
     void SetMarks(User& user, ByteReader packet);

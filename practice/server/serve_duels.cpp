@@ -5,6 +5,7 @@
 #include "client/games/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
+#include "practice/server/serve_records.h"
 #include "practice/server/serve_rooms.h"
 
 #include <cstdlib>
@@ -84,20 +85,26 @@ Duels::Duels(Server& server) : Subject(server)
 void Duels::ShowInLobby()
 {
     Rooms& rooms = server_.Get<Rooms>();
-    const std::vector<RoomPerson> rivals = {
-        rooms.PersonOf(Residents[0].ID), rooms.PersonOf(Residents[1].ID)};
+    const auto show = [&](uint16_t room, uint32_t type, const char* title, int seats,
+                          std::initializer_list<int> residents) {
+        RoomGame game = {
+            .ID = server_.NewGameID(),
+            .Action = ActionWatch,
+            .Type = type,
+            .Title = title,
+            .Status = "Playing",
+            .Seats = seats,
+        };
+        for (const int resident : residents)
+            game.Players.push_back(rooms.PersonOf(Residents[resident].ID));
+        rooms.ShowGame(room, game);
+    };
+    show(GamesRoom, GameTypeConstructed, "An old rivalry", 0, {0, 1});
+    show(LeaguesRoom, GameTypeSealed, "Lantern League", 4, {2, 6, 3, 5});
+    show(TournamentsRoom, GameTypeConstructed, "Harbour Open", 4, {4, 1, 0, 2});
     rooms.ShowGame(
         GamesRoom, {
-                       .ID = server_.NewGameID(),
-                       .Action = ActionWatch,
-                       .Type = GameTypeConstructed,
-                       .Title = "An old rivalry",
-                       .Status = "Playing",
-                       .Players = rivals,
-                   });
-    rooms.ShowGame(
-        GamesRoom, {
-                       .ID = server_.NewGameID(),
+                       .ID = last_game_id_ = server_.NewGameID(),
                        .Action = ActionReplay,
                        .Type = GameTypeConstructed,
                        .Title = "Your last game",
@@ -115,15 +122,12 @@ void Duels::ShowInLobby()
 
 GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, const DuelSetup& setup)
 {
-    // While he is on its line, the results may still be on their way.
-    std::erase_if(Games, [&](const auto& old) {
-        return &old->Line->Player == &user && old->IsOver() && !old->Line->IsConnected();
-    });
-
+    const bool is_tutorial = setup.Script != 0;
     GameServerHandoffPacket table = {
         .GameID = game_id ? game_id : server_.NewGameID(),
         .TournamentID = setup.TournamentID,
         .MatchFormat = match_of_several_games,
+        .GameType = setup.GameType,
         .Flags = kinds[int(player)].Flags,
         .ScriptNumber = setup.Script,
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
@@ -136,16 +140,28 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, cons
     }
     if (player != Player::Watches)
         table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
-    if (setup.Script != 0)
+    if (is_tutorial)
         table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
-    const ToyGame::Cards cards = {
-        Shuffled(setup.Deck), setup.Script ? TutorialHand() : first_hand_};
-    GameServer& game = *Games.emplace_back(std::make_shared<GameServer>(
-        server_, server_.Get<Handoffs>().HandOff(user, table), player, cards));
-    if (setup.Script == 0)
-        for (ToySeat& seat : game.Game.Seats)
-            seat.Life = life_;
-    return game;
+    return Open(
+        user, player, table,
+        {
+            .Deck = Shuffled(setup.Deck),
+            .FirstHand = is_tutorial ? TutorialHand() : first_hand_,
+            .OpponentsDeck = Shuffled(setup.Deck.empty() ? std::vector<int>() : OpponentsDeck()),
+            .Life = is_tutorial ? ToySeat().Life : life_,
+        });
+}
+
+GameServer& Duels::Open(
+    const User& user, Player player, const GameServerHandoffPacket& table,
+    const ToyGame::Setup& setup, const GameRecording* replayed)
+{
+    // While he is on its line, the results may still be on their way.
+    std::erase_if(Games, [&](const auto& old) {
+        return &old->Line->Player == &user && old->IsOver() && !old->Line->IsConnected();
+    });
+    return *Games.emplace_back(std::make_shared<GameServer>(
+        server_, server_.Get<Handoffs>().HandOff(user, table), player, setup, replayed));
 }
 
 GameServer& Duels::StartTutorial(const User& user, uint32_t script)
@@ -175,10 +191,19 @@ void Duels::Watch(User& user, ByteReader packet)
 void Duels::Replay(User& user, ByteReader packet)
 {
     const uint32_t id = packet.U32();
-    if (id == TutorialID)
+    const Records& records = server_.Get<Records>();
+    if (id == TutorialID) {
         StartTutorial(user);
-    else if (id != no_game)
+    } else if (auto game = id == last_game_id_ ? records.FindLast(user) : records.Find(user, id)) {
+        game->Table.GameID = server_.NewGameID();
+        game->Table.TournamentID = 0;
+        game->Table.Flags = kinds[int(Player::IsReplayed)].Flags;
+        Open(user, Player::IsReplayed, game->Table, game->Setup, &*game);
+    } else if (server_.Remembers()) {
+        server_.SendNotice(user, "You have not finished a game here yet.");
+    } else if (id != no_game) {
         Start(user, Player::IsReplayed);
+    }
 }
 
 bool Duels::Resign(User& user, ByteReader packet)
@@ -194,7 +219,7 @@ bool Duels::TakeDrawAnswer(User& user, ByteReader packet)
 {
     GameServer* const game = FindGame(user, packet.U32());
     if (game && packet.U8() == 1)
-        game->SendGameOver(GameServer::Ending::Drawn);
+        game->SendGameOver({GameEnd::Drawn});
     return game;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/games/game_types.h"
 #include "practice/server/game_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/server_subject.h"
@@ -12,6 +13,7 @@ struct DuelSetup {
     std::vector<int> Deck = {}; // the player's own, by card ids
     uint32_t TournamentID = 0;
     uint32_t Script = 0;
+    uint32_t GameType = GameTypeConstructed;
 };
 
 // Starts toy games: to play, to watch, as a replay or as the tutorial. With --duel one begins after
@@ -36,6 +38,9 @@ private:
     void SignedOut(User& user) override;
     void Watch(User& user, ByteReader packet);
     void Replay(User& user, ByteReader packet);
+    GameServer& Open(
+        const User& user, ToyGame::Player player, const GameServerHandoffPacket& table,
+        const ToyGame::Setup& setup, const GameRecording* replayed = nullptr);
     bool Resign(User& user, ByteReader packet);
     bool TakeDrawAnswer(User& user, ByteReader packet);
     GameServer* FindGame(const User& user, uint32_t game_id) const; // or null
@@ -43,6 +48,7 @@ private:
     std::optional<ToyGame::Player> after_log_in_;
     bool tutorial_after_log_in_ = false;
     uint32_t watched_seats_;
+    uint32_t last_game_id_; // of the row that replays his last game
     int life_;
     std::vector<int> first_hand_;
 };

@@ -326,7 +326,12 @@ void Games::Start(uint32_t id)
         start_duel = [=, this](const User& player, const std::vector<int>& deck) {
             server_.Get<Duels>().Start(
                 player, ToyGame::Player::Plays, is_event ? 0 : id,
-                {.Opponent = opponents[0], .Deck = deck, .TournamentID = is_event ? id : 0});
+                {
+                    .Opponent = opponents[0],
+                    .Deck = deck,
+                    .TournamentID = is_event ? id : 0,
+                    .GameType = game.Type,
+                });
         };
 
     if (game.Type & GameTypeDrafted) {

@@ -105,7 +105,10 @@ void Purchases::TakePayment(User& user, ByteReader packet)
     packet.At(16);
     for (uint32_t& serial : serials)
         serial = packet.U32();
-    server_.Get<Collections>().Take(user.ID, serials);
+    if (!server_.Get<Collections>().Take(user.ID, serials).empty())
+        server_.SendNotice(
+            user, "Thank you, you have paid. There is no such event here, though: the practice "
+                  "server only shows how one pays.");
 }
 
 } // namespace practice

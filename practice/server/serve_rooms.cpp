@@ -59,11 +59,17 @@ void Rooms::LoggedIn(User& user)
     const uint16_t room = user.Account.Room;
     Enter(user, room);
     channels_.SendUsers(ChatOf(room));
-    const Resident& keeper = Residents[0];
-    const std::string greeting = "Welcome, " + user.Name +
-                                 "! The signposts lead to the other rooms. Right-click a name in "
-                                 "the list to chat or challenge; Pemberly loves to trade.";
-    server_.Send(user, ChatPacket(ChatOf(room), keeper.ID, SpokenLine(keeper.Name, greeting)));
+    Tell(
+        user, Residents[0],
+        "Welcome, " + user.Name +
+            "! The signposts lead to the other rooms. Right-click a name in the list to chat or "
+            "challenge; Pemberly loves to trade.");
+}
+
+void Rooms::Tell(const User& user, const Resident& speaker, std::string_view line)
+{
+    const std::string spoken = SpokenLine(speaker.Name, line);
+    server_.Send(user, ChatPacket(ChatOf(RoomOf(user)), speaker.ID, spoken));
 }
 
 void Rooms::SignedOut(User& user)
@@ -82,6 +88,8 @@ void Rooms::ChangeRoom(User& user, ByteReader packet)
     Enter(user, room);
     server_.Send(user, Packet(PacketChangeRoom).U16(room).At(16));
     channels_.SendUsers(ChatOf(room));
+    const RoomAdvice advice = AdviceIn(room);
+    Tell(user, *advice.Speaker, advice.Line);
 }
 
 void Rooms::Enter(const User& user, uint16_t room)

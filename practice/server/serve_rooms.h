@@ -26,6 +26,9 @@ public:
     // For the seats of a game. Takes a player's or a resident's id.
     RoomPerson PersonOf(uint32_t user_id);
 
+    // In the chat of the room that he is in.
+    void Tell(const User& user, const Resident& speaker, std::string_view line);
+
 private:
     struct Visitor {
         uint16_t Room = 0;

@@ -26,6 +26,11 @@ public:
     // Just before a user is told of his account: the time to fill it in. Nothing is sent here.
     virtual void FillAccount(User&) {}
 
+    // What it keeps from one run of the server to the next. It is asked in every pass, and told
+    // right after its constructor, if there is anything.
+    virtual void Remember(ByteWriter&) const {}
+    virtual void Recall(ByteReader) {}
+
     virtual void LoggedIn(User&) {}
     virtual void SignedOut(User&) {}
 

@@ -147,4 +147,17 @@ std::vector<int> OpponentsCards()
             Lamplighter, SealOfApproval, GullWithAPlan};
 }
 
+std::vector<int> OpponentsDeck()
+{
+    constexpr std::pair<ToyCard, int> copies[] = {
+        {QueueWarden, 3},      {Lamplighter, 4},      {GullWithAPlan, 4},  {RegistrarOfWonders, 4},
+        {BailiffOfTheDeep, 4}, {GoatOfCivicPride, 4}, {MunicipalHedge, 3}, {FoundryDragon, 2},
+        {Plains, 6},           {Forest, 6},
+    };
+    std::vector<int> deck;
+    for (const auto& [card, count] : copies)
+        deck.insert(deck.end(), size_t(count), card);
+    return deck;
+}
+
 } // namespace practice

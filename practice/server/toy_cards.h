@@ -14,8 +14,10 @@ enum ToyCard {
     AnyOtherCard = 0,
     QueueWarden = 1001,
     SealOfApproval = 1002,
+    RegistrarOfWonders = 1003,
     Lamplighter = 1004,
     GullWithAPlan = 1005,
+    BailiffOfTheDeep = 1009,
     KilnApprentice = 1013,
     FoundryDragon = 1015,
     GoatOfCivicPride = 1016,
@@ -78,5 +80,9 @@ const ToyAction* PlainActionOf(const ToyThing& card);
 // The first cards of a deck, in the order of drawing.
 std::vector<int> PlayersCards();
 std::vector<int> OpponentsCards();
+
+// Against a player with a deck of his own: creatures, and lands for them. The built-in opponent
+// always takes the first target, so he has no cards that aim.
+std::vector<int> OpponentsDeck();
 
 } // namespace practice

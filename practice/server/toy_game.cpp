@@ -40,14 +40,17 @@ int ToyThing::Printed(uint32_t attribute) const
     return GetAttrValue(attribute, 0, FindCardByTextureNumber(Card));
 }
 
-ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Cards& cards)
-    : player_(player)
+ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Setup& setup)
+    : player_(player), brings_deck_(!setup.Deck.empty())
 {
     for (const std::string& name : names)
-        Seats.push_back({.Name = name});
-    Deal(0, cards.Deck.empty() ? PlayersCards() : cards.Deck, cards.FirstHand);
+        Seats.push_back({.Name = name, .Life = setup.Life});
+    const auto or_else = [](const std::vector<int>& deck, std::vector<int> otherwise) {
+        return deck.empty() ? otherwise : deck;
+    };
+    Deal(0, or_else(setup.Deck, PlayersCards()), setup.FirstHand);
     for (int seat = 1; seat < std::ssize(Seats); ++seat)
-        Deal(seat, OpponentsCards(), {});
+        Deal(seat, or_else(setup.OpponentsDeck, OpponentsCards()), {});
     if (player != Player::Watches)
         Next([this] { AskForMulligan(); });
     Run();
@@ -254,6 +257,7 @@ void ToyGame::PlanTurn()
         [this] { DealDamage(); },
         stop(StageCombatDamage),
         stop(StageEndCombat),
+        [this] { PlaySecondMain(); },
         stop(StageSecondMain),
         [this] { EndTurn(); },
         stop(StageEndOfTurn),
@@ -284,31 +288,64 @@ void ToyGame::Draw()
             agenda_.clear();
         return Show(Seats[active_].Name + " has no cards left to draw.");
     }
-    top.resize(std::min(top.size(), cards_a_turn));
+    top.resize(std::min(top.size(), brings_deck_ ? 1 : cards_a_turn));
     for (ToyThing* card : top)
         Move(*card, ZONE_HAND);
     Show(Seats[active_].Name + " draws.");
 }
 
-// Asks again and again, until the seat says OK or its cards have nothing more to offer.
+// Asks again and again, until the seat says OK or its cards have nothing more to offer. What the
+// player has chosen for a fight always waits for his OK.
 void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
 {
     stage_ = stage;
-    const auto offers = [&](ToyThing& thing) { return !OffersOf(thing, seat).empty(); };
-    if (std::ranges::none_of(things_, offers) || (seat == 0 && player_passes_))
+    const bool has_chosen = seat == 0 && ((stage == StageAttackers && !attackers_.empty()) ||
+                                          (stage == StageBlockers && !blockers_.empty()));
+    if ((!HasChoice(seat) && !has_chosen) || (seat == 0 && player_passes_))
         return;
-    AskToGoOn(seat, stage == StageMain ? PromptOkay | PromptHotKey : PromptOkay, text);
+    const bool is_main = stage == StageMain || stage == StageSecondMain;
+    AskToGoOn(
+        seat, is_main ? PromptOkay | PromptHotKey : PromptOkay,
+        !has_chosen               ? text
+        : stage == StageAttackers ? "Click OK to attack."
+                                  : "Click OK to block.");
     question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
+}
+
+// Mana alone is no choice, and in the second main stage only a card is one.
+bool ToyGame::HasChoice(int seat)
+{
+    const auto counts = [&](const Offer& offer) {
+        return !brings_deck_ || (offer.What != Offer::Ability &&
+                                 (offer.What != Offer::Activation || stage_ == StageMain));
+    };
+    return std::ranges::any_of(things_, [&](ToyThing& thing) {
+        return std::ranges::any_of(OffersOf(thing, seat), counts);
+    });
+}
+
+void ToyGame::PlaySecondMain()
+{
+    if (!brings_deck_)
+        return;
+    BuryTheFallen();
+    OfferActions(StageSecondMain, active_, "You can still play cards.");
+}
+
+void ToyGame::BuryTheFallen()
+{
+    for (ToyThing& thing : things_)
+        if (thing.HasLethalDamage())
+            Bury(thing);
 }
 
 void ToyGame::EndTurn()
 {
-    for (ToyThing& thing : things_) {
-        if (thing.HasLethalDamage())
-            Bury(thing);
+    BuryTheFallen();
+    for (ToyThing& thing : things_)
         for (const uint32_t mark : {ATTR_DAMAGE, ATTR_ATTACKING, ATTR_IS_BLOCKING, ATTR_BLOCKS})
             thing.Clear(mark);
-    }
+    Seats[active_].Mana = {};
     attackers_.clear();
     blockers_.clear();
     stage_ = StageEndOfTurn;
@@ -321,7 +358,7 @@ std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
 {
     if (thing.Controller != seat || thing.Get(ATTR_TAPPED))
         return {};
-    if (stage_ == StageMain)
+    if (stage_ == StageMain || stage_ == StageSecondMain)
         return MainOffersOf(thing);
     if (thing.Zone != ZONE_IN_PLAY || !thing.Printed(ATTR_HAS_CREATURE_TYPES))
         return {};
@@ -428,9 +465,17 @@ void ToyGame::LetOpponentChoose()
     Decide(first_choice, 1); // as a number, a pile and a seat alike
 }
 
+// His oldest creature attacks, and never blocks. Against a deck it must have strength.
+bool ToyGame::IsChampion(const ToyThing& creature)
+{
+    std::vector<ToyThing*> creatures = Creatures(creature.Controller);
+    if (brings_deck_)
+        std::erase_if(creatures, [](ToyThing* thing) { return thing->Printed(ATTR_POWER) <= 0; });
+    return !creatures.empty() && creatures.front() == &creature;
+}
+
 bool ToyGame::OpponentWants(const Offer& offer, const ToyThing& thing)
 {
-    const auto is_oldest = [&] { return Creatures(thing.Controller).front() == &thing; };
     switch (offer.What) {
     case Offer::Land:
         return true;
@@ -438,11 +483,11 @@ bool ToyGame::OpponentWants(const Offer& offer, const ToyThing& thing)
         return player_ == Player::IsReplayed && thing.Controller == 0 && land_played_ &&
                !spell_cast_ && In(ZONE_IN_PLAY, 0).back() == &thing;
     case Offer::Spell:
-        return !spell_cast_;
+        return brings_deck_ || !spell_cast_;
     case Offer::Attack:
-        return is_oldest();
+        return IsChampion(thing);
     case Offer::Block:
-        return !is_oldest() && blockers_.size() < opponents_blockers;
+        return !IsChampion(thing) && blockers_.size() < opponents_blockers;
     default:
         return false;
     }

@@ -56,14 +56,21 @@ public:
         Watches,
     };
 
-    // Of seat 0. Without a deck he plays with PlayersCards.
-    struct Cards {
-        std::vector<int> Deck;      // in the order of drawing
-        std::vector<int> FirstHand; // in place of the deck's first cards
+    // What it begins with. Decks are in the order of drawing. Without one, seat 0 has PlayersCards
+    // and the others OpponentsCards. A player with a deck of his own gets a game that makes sense:
+    // one card a turn, no questions without a choice, and an opponent who uses what he has.
+    struct Setup {
+        std::vector<int> Deck = {};      // of seat 0
+        std::vector<int> FirstHand = {}; // in place of that deck's first cards
+        std::vector<int> OpponentsDeck = {};
+        int Life = ToySeat().Life;
     };
 
     // It stands at its first state.
-    ToyGame(const std::vector<std::string>& names, Player player, const Cards& cards = {});
+    ToyGame(const std::vector<std::string>& names, Player player, const Setup& setup);
+    ToyGame(const std::vector<std::string>& names, Player player) : ToyGame(names, player, Setup())
+    {
+    }
 
     void Advance();
     bool WaitsForPlayer() const
@@ -135,10 +142,13 @@ private:
     void Untap();
     void Draw();
     void OfferActions(TurnStage stage, int seat, const std::string& text);
+    bool HasChoice(int seat);
     void StopAt(TurnStage stage);
     void AskToGoOn(int seat, uint32_t flags, std::string text);
     void AskForDamage();
     void DealDamage();
+    void PlaySecondMain();
+    void BuryTheFallen();
     void EndTurn();
 
     std::vector<Offer> OffersOf(ToyThing& thing, int seat);
@@ -154,11 +164,13 @@ private:
     void Take(const Offer& offer);
     void Decide(uint32_t answer, uint32_t value);
     void LetOpponentChoose();
+    bool IsChampion(const ToyThing& creature);
     bool OpponentWants(const Offer& offer, const ToyThing& thing);
     int NextLivingSeat() const;
     AttrList AttributesOf(ToyThing& thing, bool with_actions, int half = 0);
 
     const Player player_;
+    const bool brings_deck_;      // the player
     std::deque<ToyThing> things_; // by their ids
     int moves_ = 0;
 

@@ -216,7 +216,8 @@ void ToyGame::Activate(ToyThing& source, const ToyAction& action)
     });
 }
 
-// What has targets waits, so that the player can look at its arrows.
+// What has targets waits, so that the player can look at its arrows. With a deck of his own he knows
+// what he does, and nobody else aims.
 void ToyGame::ShowOnStack(ToyThing& thing, std::string text)
 {
     const ToyChoice& choice = thing.Chosen;
@@ -224,7 +225,7 @@ void ToyGame::ShowOnStack(ToyThing& thing, std::string text)
         thing.Set(ATTR_TARGET + at, choice.Targets[at]);
     for (uint32_t at = 0; at < choice.Amounts.size(); ++at)
         thing.Set(ATTR_TARGET_AMOUNT + at, choice.Amounts[at]);
-    if (choice.Targets.empty())
+    if (choice.Targets.empty() || brings_deck_)
         Show(std::move(text));
     else
         Ask(0, PromptOkay, std::move(text), [](auto, auto) {});

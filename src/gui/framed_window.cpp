@@ -75,10 +75,14 @@ void GUIFramedWindow::Draw(int x, int y)
 
 void GUIFramedWindow::DrawTitle(int x, int y) const
 {
-    int room = Width; // up to the first gadget
-    if (std::ranges::count(Children(), DragBar))
-        for (const GUIObject* gadget : DragBar->Children())
-            room = std::min(room, gadget->X);
+    int room = Width; // up to the first gadget, of the bar or beside its own
+    for (const GUIObject* child : Children()) {
+        if (child == DragBar)
+            for (const GUIObject* gadget : DragBar->Children())
+                room = std::min(room, gadget->X);
+        else if (child->Flags & FlagOverFrame)
+            room = std::min(room, child->X);
+    }
     const NarrowClip clip(x, y, x + room - 1, y + Height - 1);
     const std::string text = "@W@z  " + Title;
     const int left = DefaultULCornerTexture->Width + 1;

@@ -29,8 +29,8 @@ GUIHorizontalSlideBar::GUIHorizontalSlideBar(
     Width = w;
     Height = h;
     track_ = NewPanel("backgrnd/menublue.tga", frame, frame, w - 2 * frame, h - 2 * frame);
-    knob_ = NewPanel("backgrnd/dropdown.tga", 0, 0, knob_width, track_->Height);
-    knob_->Flags |= FlagRaisedBevel;
+    knob_ = NewPanel("backgrnd/menugold.tga", 0, 0, knob_width, track_->Height);
+    knob_->Flags |= FlagRaisedBevel | FlagStretchTexture;
     AddChild(track_);
     track_->AddChild(knob_);
     const double steps = std::clamp(value - minimum, 0, range_);

@@ -110,6 +110,7 @@ TEST_F(CardsAtHandTest, APressOnAKeywordExplainsItUntilTheRelease)
         EXPECT_FALSE(KeywordPopup);
         return explained;
     };
+    GlobalPrefs.ShadeKeywords = 0;
     EXPECT_FALSE(Explains(first));
 
     GlobalPrefs.ShadeKeywords = 1;

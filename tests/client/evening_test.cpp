@@ -133,7 +133,7 @@ protected:
     void Draft()
     {
         player.Click(player.WithHelp("Home"));
-        ClickInRoom(player, "Events");
+        ClickInRoom(player, "Drafts");
         ClickInRoom(player, "Draft night");
         for (int pick = 0; pick < picks_in_a_draft; ++pick) {
             AwaitPick(player);
@@ -169,7 +169,7 @@ protected:
         OpenGameMenu(player);
         player.Click("Concede?");
         player.Click("Yes");
-        EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr("is the winner!")));
+        player.UntilShown("is the winner!");
         player.Click("OK");
     }
 

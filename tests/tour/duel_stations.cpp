@@ -19,6 +19,7 @@ bool SomeCardHas(uint32_t attribute)
 
 void PlayADuel(Player& player)
 {
+    GlobalPrefs.MyTurnStops = RestorablePrefs().MyTurnStops; // the duel waits for its pictures
     player.SignIn();
     player.UntilShown("mulligan");
     LetCardsLand(player);
@@ -48,8 +49,6 @@ void TakePicturesOfThreeSizes(Player& player, const std::string& detail)
 
 void WatchADuel(Player& player)
 {
-    GlobalPrefs.OthersCardSize = 2;
-    GlobalPrefs.OthersLandArrangement = PrefVars::Diagonal;
     player.SignIn();
     const auto until = [&](const std::function<bool()>& holds) { player.Until(holds, 600s); };
     until([] { return SomeCardHas(ATTR_IS_BLOCKING) && SomeCardHas(ATTR_LINKED_TO); });

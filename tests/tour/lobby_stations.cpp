@@ -41,7 +41,7 @@ void ShowGamesRoom(Player& player)
 
 void ShowEventsRoom(Player& player)
 {
-    Enter(player, "Events");
+    Enter(player, "Drafts");
 }
 
 void ShowLeaguesRoom(Player& player)

@@ -5,7 +5,7 @@ namespace {
 
 void ShowDraftOptions(Player& player)
 {
-    OpenOptionsIn(player, "Events");
+    OpenOptionsIn(player, "Drafts");
     player.Fill(DeckField(player), LegalDeck);
     TakePicture(player, "constructed");
     Choose(player, Setting::Type, "Booster Draft");

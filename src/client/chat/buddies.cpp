@@ -60,7 +60,7 @@ std::string BuddyRow(const Buddy& buddy)
     for (const auto& [bit, text] : activities)
         if (buddy.Status & bit)
             StrAppend(status, "; " + GetString(text));
-    const char* const colour = buddy.Status & BuddyIsYellow    ? "@Y"
+    const char* const colour = buddy.Status & BuddyIsYellow    ? "@y"
                                : buddy.Status & BuddyIsPlaying ? "@R"
                                                                : "@K";
     return SPrintF("%s%s&@K%d&@K%s.", colour, name, buddy.Rating, status);

@@ -29,7 +29,7 @@ const char* NameColour(uint8_t flags, bool in_clan)
 {
     if (in_clan)
         return flags & UserIsAbsent ? "@A" : "@K";
-    return flags & UserIsRed ? "@R" : flags & UserIsYellow ? "@Y" : "@K";
+    return flags & UserIsRed ? "@R" : flags & UserIsYellow ? "@y" : "@K";
 }
 
 std::string LineText(const UserListEntry& user, bool in_clan)

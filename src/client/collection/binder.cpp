@@ -1,6 +1,7 @@
 #include "client/collection/binder.h"
 
 #include "base/localised_text.h"
+#include "card_views/card_pictures.h"
 #include "card_views/card_rows.h"
 #include "card_views/card_window.h"
 #include "gfx/font2.h"
@@ -13,13 +14,16 @@
 
 namespace {
 
-constexpr int card_size = 3, card_width = CardWidths[card_size],
-              card_height = CardHeights[card_size];
+// Cards are large where that leaves enough columns.
+constexpr int small_cards = 3, large_cards = 4, fewest_columns = 5;
 constexpr int pocket_rim = 3;                    // around a card
 constexpr int tag_height = 14, tag_overhang = 5; // the counts stand on its lower edge
-constexpr int pocket_width = card_width + 2 * pocket_rim;
-constexpr int pocket_height = card_height + pocket_rim + tag_overhang;
 constexpr int spine_width = 24;
+
+constexpr int PocketWidth(int card_size)
+{
+    return CardWidths[card_size] + 2 * pocket_rim;
+}
 
 // A small label of the two ends of a picture, as wide as its text. The result is that width.
 int DrawTag(int x, int y, const char* picture, const std::string& text)
@@ -42,9 +46,9 @@ int DrawTag(int x, int y, const char* picture, const std::string& text)
 // A card in its pocket.
 class CollectionCardWindow : public CardWindow {
 public:
-    CollectionCardWindow()
+    explicit CollectionCardWindow(int size)
     {
-        SetCSize(card_size, true);
+        SetCSize(size, true);
         CardFlags |= CWF_NO_HELP; // the large card says it all
     }
 
@@ -93,30 +97,39 @@ private:
 
 // The pockets of a page share the room that is left over.
 struct Binder::Grid {
-    int Columns, Rows;
-    int SpareWidth, SpareHeight;
+    Grid(int width, int height)
+        : CardSize(width / PocketWidth(large_cards) < fewest_columns ? small_cards : large_cards),
+          Columns(std::max(width / PocketWidth(CardSize), 1)),
+          Rows(std::max(height / RowHeight(), 1)),
+          SpareWidth(width - Columns * PocketWidth(CardSize)),
+          SpareHeight(height - Rows * RowHeight())
+    {
+    }
+
+    const int CardSize;
+    const int Columns, Rows;
+    const int SpareWidth, SpareHeight;
 
     int Size() const { return Columns * Rows; }
+    int RowHeight() const { return CardHeights[CardSize] + pocket_rim + tag_overhang; }
 
     // Of a pocket's upper left corner
     int X(int pocket) const
     {
         const int column = pocket % Columns;
-        return spine_width + column * pocket_width + SpareWidth * (column + 1) / (Columns + 1);
+        return spine_width + column * PocketWidth(CardSize) +
+               SpareWidth * (column + 1) / (Columns + 1);
     }
     int Y(int pocket) const
     {
         const int row = pocket / Columns;
-        return row * pocket_height + SpareHeight * (row + 1) / (Rows + 1);
+        return row * RowHeight() + SpareHeight * (row + 1) / (Rows + 1);
     }
 };
 
 Binder::Grid Binder::Pockets() const
 {
-    const int width = Width - spine_width;
-    const int columns = std::max(width / pocket_width, 1),
-              rows = std::max(Height / pocket_height, 1);
-    return {columns, rows, width - columns * pocket_width, Height - rows * pocket_height};
+    return Grid(Width - spine_width, Height);
 }
 
 void Binder::SetRows(std::vector<CollectionRow> rows)
@@ -166,10 +179,11 @@ void Binder::FillPage()
     const Grid grid = Pockets();
     const int first = Page() * grid.Size();
     const int count = std::min(grid.Size(), int(rows_.size()) - first);
-    for (; int(cards_.size()) > count; cards_.pop_back())
+    const bool resized = !cards_.empty() && cards_.front()->CSize != grid.CardSize;
+    for (const int kept = resized ? 0 : count; int(cards_.size()) > kept; cards_.pop_back())
         Destroy(cards_.back());
     while (int(cards_.size()) < count)
-        AddChild(cards_.emplace_back(new CollectionCardWindow));
+        AddChild(cards_.emplace_back(new CollectionCardWindow(grid.CardSize)));
     for (int i = 0; i < count; ++i) {
         const CollectionRow& row = rows_[first + i];
         cards_[i]->Show(row);
@@ -192,15 +206,18 @@ void Binder::Draw(int x, int y)
     for (int i = 0; i < grid.Size(); ++i) {
         const bool selected = i < int(cards_.size()) && cards_[i]->Row.CardID == selected_;
         const char* const pocket = selected ? "backgrnd/pocket1.tga" : "backgrnd/pocket0.tga";
-        CurGfxDevice->CopyTMap(
-            left + grid.X(i), top + grid.Y(i), CurGfxDevice->LoadTexture(pocket));
+        const int pocket_x = left + grid.X(i), pocket_y = top + grid.Y(i);
+        StretchOver(
+            {pocket_x, pocket_y, pocket_x + PocketWidth(grid.CardSize) - 1,
+             pocket_y + CardHeights[grid.CardSize] + 2 * pocket_rim - 1},
+            CurGfxDevice->LoadTexture(pocket));
     }
     GUIObject::Draw(x, y);
 
     for (const CollectionCardWindow* card : cards_) {
         const CollectionRow& row = card->Row;
         const int tag_x = left + card->X - 1;
-        const int tag_y = top + card->Y + card_height + tag_overhang - tag_height;
+        const int tag_y = top + card->Y + card->Height + tag_overhang - tag_height;
         const int width = DrawTag(tag_x, tag_y, "icons/tagcount.tga", SPrintF("@Wx%d", row.Count));
         if (shows_marks_ && row.ForTrade)
             DrawTag(

@@ -56,7 +56,7 @@ std::string TradedCardText(int card_id, int count)
 class TradeWindow::Side : public TitledPanel {
 public:
     explicit Side(const char* title_format)
-        : List(new GUITextBox(0, 0, 0, 0, {170, 155, 120})), title_format_(title_format)
+        : List(new GUITextBox(0, 0, 0, 0, BrightParchment)), title_format_(title_format)
     {
         List->Font = SmallFont;
         List->Background = CurGfxDevice->LoadTexture("backgrnd/ledger.tga");

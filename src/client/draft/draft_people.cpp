@@ -94,12 +94,15 @@ void DraftRoomWindow::Draw(int x, int y)
             DrawName(seat, x, y);
 }
 
-// Above his head, as far as the picture reaches. It gets the table's origin.
+// Above his head, or beside his hat where the picture doesn't reach so far. It gets the table's
+// origin.
 void DraftRoomWindow::DrawName(int seat, int x, int y) const
 {
+    constexpr int beside_hat = 34;
     const bool far_side = seat < MostSeats / 2;
-    x += SeatXOffsets[seat] + (far_side ? 125 : 130);
-    y += std::max(SeatYOffsets[seat] + (far_side ? 56 : 40), -table_y);
+    const int top = SeatYOffsets[seat] + (far_side ? 56 : 40);
+    x += SeatXOffsets[seat] + (far_side ? 125 : 130) + (top < -table_y ? beside_hat : 0);
+    y += std::max(top, -table_y);
     PrintLabel(TextFont(), x, y, (IsBusy(seat) ? "@R" : "@W") + handoff_.Seats[seat].Name);
 }
 

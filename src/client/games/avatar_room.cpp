@@ -12,7 +12,7 @@
 namespace {
 
 // From the corner of a seat's pictures.
-constexpr int name_x = 135, name_y = 60;
+constexpr int name_x = 135, name_y = 60, name_y_of_backs = 46;
 constexpr int grip_x = 135, grip_y = 100;
 
 // How near to a seat a dragged player must come.
@@ -98,7 +98,7 @@ void AvatarRoom::DrawChildren(int x, int y)
             DrawSeat(x, y, seat);
     if (dragged_)
         DrawSeat(x, y, *dragged_);
-    for (const PlayerEntry& seat : seats_) // last, so that nobody sits in front of one
+    for (int seat = 0; seat < NSeats(); ++seat) // last, so that nobody sits in front of one
         DrawName(x, y, seat);
 }
 
@@ -118,8 +118,9 @@ void AvatarRoom::DrawSeat(int x, int y, int number) const
 }
 
 // At the ends of a long table the name moves inwards, where it can be read whole.
-void AvatarRoom::DrawName(int x, int y, const PlayerEntry& seat) const
+void AvatarRoom::DrawName(int x, int y, int number) const
 {
+    const PlayerEntry& seat = seats_[number];
     static constexpr const char* colours[] = {"@W@z", "@Y@z", "@R@z", "@W@z"}; // by state
     constexpr int margin = 2; // of the shade that sets it off from hats and cards
     if (seat.Name.empty())
@@ -127,7 +128,8 @@ void AvatarRoom::DrawName(int x, int y, const PlayerEntry& seat) const
     const std::string text = colours[seat.State] + seat.Name;
     const int width = TextFont().TextWidth(text);
     x += std::min(seat.X + name_x, Width - width - margin);
-    y += std::max(seat.Y + name_y, 0);
+    const bool faces_viewer = AvatarSeats[SeatEntry(number, NSeats())] < 2;
+    y += std::max(seat.Y + (faces_viewer ? name_y : name_y_of_backs), 0);
     CurGfxDevice->DarkenRect(x - margin, y, width + 2 * margin, TextFont().LineHeight);
     TextFont().Print(x, y, text);
 }

@@ -52,7 +52,7 @@ private:
     int TableSize() const { return NSeats() + NSeats() % 2; } // so that an odd seat is at it too
     void LayOutPlayers();
     void DrawSeat(int x, int y, int seat) const;
-    void DrawName(int x, int y, const PlayerEntry& seat) const;
+    void DrawName(int x, int y, int number) const;
 
     std::optional<int> WhichItem(int x, int y) const;
     std::optional<int> SeatNearDraggedOne() const;

@@ -6,7 +6,6 @@
 #include "gui/painting.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 namespace {
@@ -69,12 +68,18 @@ CardSizeSelectionWindow::CardSizeSelectionWindow(
 {
 }
 
+// Whoever has larger cards than the last choice gives sees that one as his.
+int CardSizeSelectionWindow::Chosen() const
+{
+    return std::min(Selection, int(choices_by_kind[size_t(Kind)].Bounds.size()));
+}
+
 void CardSizeSelectionWindow::Draw(int x, int y)
 {
     for (const Picture& picture : choices_by_kind[size_t(Kind)].Pictures) {
         const int left = x + X + picture.X, top = y + Y + Height - picture.Rise;
         DrawPicture(picture, left, top);
-        if (picture.Choice != Selection)
+        if (picture.Choice != Chosen())
             CurGfxDevice->DarkenRect25Percent(left, top, picture.Width, picture.Height);
     }
 }
@@ -85,7 +90,9 @@ void CardSizeSelectionWindow::DoButtonEvent(ButtonEventType type, int x, int, un
         return;
     const std::vector<int>& bounds = choices_by_kind[size_t(Kind)].Bounds;
     const int choice = int(std::ranges::upper_bound(bounds, x) - bounds.begin());
-    const bool changed = std::exchange(Selection, choice) != choice;
+    const bool changed = choice != Chosen();
+    if (changed)
+        Selection = choice;
     RedrawRegion();
     Send(Parent, {.Code = message_, .P1 = changed});
 }

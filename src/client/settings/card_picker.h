@@ -21,5 +21,7 @@ protected:
     ~CardSizeSelectionWindow() override = default;
 
 private:
+    int Chosen() const;
+
     const int message_;
 };

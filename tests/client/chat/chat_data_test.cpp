@@ -131,7 +131,7 @@ TEST_F(ChatDataTest, BuddiesAreReadAndPutIntoWords)
         {buddies[1], "@ABo&@A1500&@ANot logged in."},
         {{1, 16, "Cy"}, "@ACy&@A0&@ANot logged in.  Last login time: " + time + "."},
         {{1, 0, "Di", 7, 1}, "@KDi&@K7&@KLogged in.."},
-        {{1, 0, "Ed", 7, 56}, "@YEd&@K7&@KLogged in.; playing sealed-deck; playing constructed."},
+        {{1, 0, "Ed", 7, 56}, "@yEd&@K7&@KLogged in.; playing sealed-deck; playing constructed."},
     };
     for (const auto& [buddy, row] : cases)
         EXPECT_EQ(BuddyRow(buddy), row);

@@ -178,7 +178,7 @@ TEST_F(ChatTest, AUserListShowsWhoIsWhat)
             all.push_back(line->Text);
         return all;
     };
-    EXPECT_THAT(texts(), ElementsAre("@RCarl{i}", "@Kdora{z}{h}{j}", "@YMaribel{s}"));
+    EXPECT_THAT(texts(), ElementsAre("@RCarl{i}", "@Kdora{z}{h}{j}", "@yMaribel{s}"));
     Session.AccountFlags = 8;
     player.ServerSends(ChannelUsersPacket(office, {users}));
     EXPECT_EQ(texts()[0], "@RCarl @B(13)@W{i}");

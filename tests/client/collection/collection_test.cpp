@@ -157,6 +157,19 @@ TEST(CollectionTest, TheBinderTurnsPagesAndFilters)
     EXPECT_THAT(Page(player), IsEmpty());
 }
 
+TEST(CollectionTest, TheBinderTakesLargeCardsWhereFiveStandSideBySide)
+{
+    Player player;
+    OpenCollection(player);
+    const int first = IdOf(Page(player)[0]);
+    for (const auto& [width, size] : {std::pair(1280, 4), {800, 3}}) {
+        player.Resize(width, 700);
+        for (const CardWindow* card : Page(player))
+            EXPECT_EQ(card->Width, CardWidths[size]);
+        EXPECT_EQ(IdOf(Page(player)[0]), first);
+    }
+}
+
 TEST(CollectionTest, TheTableKeepsSortingAndSelection)
 {
     constexpr int quantity = 0, name = 1, rarity = 8, for_trade = 10, paper = 11;

@@ -140,6 +140,7 @@ TEST_F(DeckEditorTest, ANewPlayerBuildsSavesAndLoads)
 
 TEST_F(DeckEditorTest, TheRubberBandSelectsWhatIsSeenAndCardsKeepTheirPlaces)
 {
+    GlobalPrefs.DeckEditorCardSize = 1;
     Load(DeckText("1 1001 0,0\n1 1005 0,0\n1 1016 0,0\n1 1021 1,0\n1 1025 3,0\n"));
     EXPECT_EQ(deck.List.FindCardEntry(1016)->CardPtr->Y, 7 + 2 * 12);
     EXPECT_EQ(deck.List.FindCardEntry(1021)->CardPtr->X, 7 + 74 + 15);
@@ -318,7 +319,7 @@ TEST_F(DeckEditorTest, TheMenuOpensTheSettingsWhichResizeTheCards)
     const CardWindow* const top = player.All<CardWindow>(deck.Pictures).front();
     EXPECT_THAT((std::array{top->X, top->Y, top->Width}), ElementsAre(153, 180, 58));
     player.Click(player.WithHelp("Cancel"));
-    EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 74);
+    EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 98);
 }
 
 TEST_F(DeckEditorTest, PicturesAreReadBehindTheFileRequesterToo)

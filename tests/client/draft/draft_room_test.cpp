@@ -107,7 +107,7 @@ TEST(DraftRoom, ThreeBoostersGoRoundAndBecomeADeck)
 TEST(DraftRoom, IsReachedThroughTheEventsRoom)
 {
     Drafter player;
-    ClickInRoom(player, "Events");
+    ClickInRoom(player, "Drafts");
     player.Click(player.The<GUIToggleButton>(player.The<RoomDisplayWindow>()));
     for (const auto& [title, seats] : {std::pair("Draft night", 8), {"Cards up", 4}}) {
         player.DoubleClick(title);

@@ -280,7 +280,8 @@ TEST(ToyQuestionsTest, GamesEndEarly)
         LetCardsLand(player);
     }
     choose("Adjourn?");
-    EXPECT_THAT(player.Boxes(), ElementsAre("The game was adjourned."));
+    EXPECT_THAT(player.Boxes(), ElementsAre("The practice server keeps no unfinished games."));
+    EXPECT_THAT(PlayWindows, SizeIs(1));
 }
 
 TEST(ToyReplayTest, TheControlsDoWhatTheySay)

@@ -88,7 +88,7 @@ TEST(Settings, OkayKeepsAllPagesAndTellsTheServer)
     EXPECT_EQ(
         player.ReadFile("valdrin.pref"),
         DefaultsWith(
-            {{28, 0x19}, {72, 0x765}, {80, 0x3F}}, {{112, "felt01.png"}, {128, "SKIN_EMBER"}}));
+            {{28, 0x19}, {72, 1}, {80, 0x3F}}, {{112, "felt01.png"}, {128, "SKIN_EMBER"}}));
     EXPECT_EQ(player.LastSent(PacketSetAvatar), ByteWriter().U32(8000).Written());
     EXPECT_EQ(player.LastSent(PacketSetProfile), ByteWriter().At(316).U32(0x31).Written());
 
@@ -214,7 +214,7 @@ TEST(Settings, EachControlOfTheDisplayAndSoundPagesHasItsPreference)
         {Display, "Automatically resize cards", 60, 0},
         {Display, "Show enchanted permanent on top", 64, 0},
         {Display, "Group noncreature permanents", 68, 0},
-        {Display, "Shade keywords and show definitions", 104, 1},
+        {Display, "Shade keywords and show definitions", 104, 0},
         {Display, "Show English card text", 16, 0},
         {Display, "Show flavor text", 28, 0x00},
         {Display, "Show Oracle text", 28, 0x02},
@@ -240,7 +240,8 @@ TEST(Settings, EachControlOfTheDisplayAndSoundPagesHasItsPreference)
         {GlobalPrefs.HandCardSize, 7, 0},
         {GlobalPrefs.HandCardSize, 8, 1},
         {GlobalPrefs.MyCardSize, 50, 2},
-        {GlobalPrefs.OthersCardSize, 51, 3},
+        {GlobalPrefs.MyCardSize, 51, 3},
+        {GlobalPrefs.OthersCardSize, 51, 4}, // larger than any choice, so the last is his
         {GlobalPrefs.DeckEditorCardSize, 28, 2},
         {GlobalPrefs.MyLandArrangement, 41, 0},
         {GlobalPrefs.OthersLandArrangement, 74, 1},
@@ -254,10 +255,10 @@ TEST(Settings, EachControlOfTheDisplayAndSoundPagesHasItsPreference)
         EXPECT_EQ(field, choice) << x;
     }
 
-    // After Cancel the knob is back at the left.
+    // After Cancel the knob is back in the middle.
     for (const char* button : {"Cancel", "OK"}) {
         const auto* const slider = player.The<GUIHorizontalSlideBar>();
-        player.Drag({slider, 4, 8}, {slider, 88, 8});
+        player.Drag({slider, 45, 8}, {slider, 88, 8});
         EXPECT_EQ(GlobalPrefs.HelpDelay, 8);
         player.Click(button);
         player.Open(Display);
@@ -272,7 +273,7 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     const InPlayWindow& mine = *TheDuel().ZoneWindows().InPlayAreas()[0];
     const InPlayWindow& theirs = *TheDuel().ZoneWindows().InPlayAreas()[1];
     const auto sent = [](const char* background, uint32_t stops, uint32_t yields) {
-        return Bytes(ByteWriter().Text(background, 16).U32(stops).U32(0x260).U32(yields).Written());
+        return Bytes(ByteWriter().Text(background, 16).U32(stops).U32(0).U32(yields).Written());
     };
 
     player.Open(Display);
@@ -284,13 +285,13 @@ TEST(Settings, ARunningDuelFollowsChangesAndCancel)
     EXPECT_EQ(mine.Texture->Name, "PLANKS01.PNG");
     player.TurnTo(GamePlay);
     player.ClickPicture("status02.tga");
-    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("planks01.png", 0x765, 0x3F));
+    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("planks01.png", 1, 0x3F));
 
     player.Click(Spot("Cancel").In(player.Window()));
-    EXPECT_EQ(theirs.Prefs.CardSize, 3);
+    EXPECT_EQ(theirs.Prefs.CardSize, 4);
     EXPECT_TRUE(mine.Prefs.CreaturesAboveLands);
     EXPECT_EQ(mine.Texture->Name, "SCALE01.PNG");
-    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0x764, 0xFFFFFFFF));
+    EXPECT_EQ(player.LastSent(PacketGamePreferences), sent("scale01.png", 0, 0xFFFFFFFF));
 }
 
 TEST(Settings, TheCollectionsTableFollowsTheWording)

@@ -64,7 +64,7 @@ TEST(TournamentOptions, HideWithTheRoomAndKeepWhatTheNextOneAllows)
 TEST(TournamentOptions, ABoosterDraftGathersItsPlayersAndStarts)
 {
     Player player;
-    OpenOptionsIn(player, "Events");
+    OpenOptionsIn(player, "Drafts");
     Choose(player, Setting::Type, "Booster Draft");
     player.Fill(ControlOf(player, Setting::Description), "Late packs");
     player.Click("OK");
@@ -80,7 +80,7 @@ TEST(TournamentOptions, ABoosterDraftGathersItsPlayersAndStarts)
 TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
 {
     Player player;
-    OpenOptionsIn(player, "Events");
+    OpenOptionsIn(player, "Drafts");
     player.Wait(platform::seconds(2));
     player.Click("OK", [&] { player.Click("Cancel"); });
     player.Fill(DeckField(player), "nothing.dec");
@@ -127,7 +127,7 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
 TEST(TournamentOptions, TheChosenDeckOutlastsOtherChanges)
 {
     Player player;
-    OpenOptionsIn(player, "Events");
+    OpenOptionsIn(player, "Drafts");
     ASSERT_TRUE(SaveFile("decks/mine.dec", ReadRequiredFile(LegalDeck)));
     player.Click("Browse", [&] { player.Type("mine.dec\n"); });
     EXPECT_EQ(DeckField(player)->Text(), "decks/mine.dec");
@@ -142,7 +142,7 @@ TEST(TournamentOptions, TheChosenDeckOutlastsOtherChanges)
 TEST(TournamentOptions, AManagerDeletesWhatHeHasMade)
 {
     Player player(AsManager);
-    OpenOptionsIn(player, "Events");
+    OpenOptionsIn(player, "Drafts");
     player.Click(ControlOf(player, Setting::Queue));
     player.Click("OK");
     player.The<GameStatusWindow>()->Minimize();

@@ -60,7 +60,7 @@ void PlayThrough(int width, int height)
         }
         DoAsTold(player);
     }
-    EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(25));
+    EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(26));
     EXPECT_THAT(player.ServerGot(PacketStopReplaying), SizeIs(1));
     EXPECT_THAT(player.ServerGot(PacketPromptAnswer), IsEmpty());
     EXPECT_THAT(player.ServerGot(PacketCardAction), IsEmpty());

@@ -2,9 +2,9 @@
 
 # The cloth under the cards on offer, and the panel beside it, which is the menus' blue stone.
 foreach(stone
-        "deckedit/tabltile 128 none .02 .11 .08"
-        "icons/menublue    128 none .05 .12 .21")
-    columns("${stone}" name size joints red green blue)
+        "deckedit/tabltile 128 .02 .11 .08"
+        "icons/menublue    128 .05 .12 .21")
+    columns("${stone}" name size red green blue)
     picture_from(backgrnd/stone.svg.in ${name})
 endforeach()
 

@@ -50,11 +50,11 @@ endforeach()
 # The ground of graveyards and of the stack, and the prompt bar's: bright under black text while the
 # player is to act, else dark under white.
 foreach(stone
-        "gravback 128 none .03 .05 .06"
-        "menubrwn 128 none .16 .09 .02"
-        "galvtil2 128 none .76 .69 .50"
-        "galvtil3 128 none .10 .14 .18")
-    columns("${stone}" name size joints red green blue)
+        "gravback 128 .03 .05 .06"
+        "menubrwn 128 .16 .09 .02"
+        "galvtil2 128 .76 .69 .50"
+        "galvtil3 128 .10 .14 .18")
+    columns("${stone}" name size red green blue)
     picture_from(backgrnd/stone.svg.in backgrnd/${name})
 endforeach()
 

@@ -54,10 +54,10 @@ macro(frame_box box x y width height)
     set(${box}_box "x='${x}' y='${y}' width='${width}' height='${height}'")
 endmacro()
 frame_box(art  15  18 166 135)
-frame_box(name  5   1 186  16)
-frame_box(type  8 154 180  15)
+frame_box(name  2   1 192  18)
+frame_box(type  8 153 180  18)
 frame_box(text 13 170 171  86)
-frame_box(foot  5 259 186  17)
+frame_box(foot  2 258 192  21)
 foreach(card
         # name, material; the colours of bands and rims, left and right
         "a     steel  steel    steel"
@@ -93,9 +93,9 @@ endforeach()
 set(sheen none)
 frame_box(art  16  23 165 154)
 frame_box(name 30   1 136  19)
-frame_box(type  8 185 180  16)
+frame_box(type  8 184 180  19)
 frame_box(text 24 202 151  48)
-frame_box(foot  5 255 186  18)
+frame_box(foot  2 254 192  25)
 foreach(token
         "01 steel    steel"
         "02 black    black"

@@ -37,7 +37,7 @@ set(moods
 # its place in the picture. The seats at the table's end stand a little apart, so their people move in.
 set(cell_width 100)
 set(cell_height 120)
-set(poses "0 0 85 48" "1 0 96 48" "2 120 85 35" "3 120 94 35")
+set(poses "0 0 85 58" "1 0 96 58" "2 120 85 45" "3 120 94 45")
 
 # Makes a column of the sheet these frames of every pose, counted from `first`.
 function(seat_pictures first sheet column frames)

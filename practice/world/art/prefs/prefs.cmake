@@ -54,10 +54,10 @@ foreach(drawing
 endforeach()
 
 foreach(stone
-        "menublue 128 none   .21 .07 .04"
-        "menupink 128 none   .10 .02 .00"
-        "menupop  128 none   .26 .14 .08"
-        "bigtile  256 inline .07 .00 -.02")
-    columns("${stone}" name size joints red green blue)
+        "menublue 128 .21 .07 .04"
+        "menupink 128 .10 .02 .00"
+        "menupop  128 .26 .14 .08"
+        "bigtile  256 .07 .00 -.02")
+    columns("${stone}" name size red green blue)
     picture_from(backgrnd/stone.svg.in SKIN_EMBER/${name})
 endforeach()

@@ -1,0 +1,98 @@
+// What the practice server keeps from one run to the next, as ./play lets it.
+#include "client/chat/buddy_list.h"
+#include "client/duel/test_duel.h"
+#include "client/games/table_seats.h"
+#include "client/test_server.h"
+#include "client/tournaments/games_page.h"
+#include "client/tournaments/my_games.h"
+#include "client/tournaments/tournament_steps.h"
+#include "practice/server/serve_clans.h"
+#include "practice/server/serve_collections.h"
+#include "practice/server/serve_duels.h"
+#include "session/login_session.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+using namespace testing;
+
+namespace {
+
+const std::vector<std::string> keeping = {"--memory", "server.memory"};
+
+void LogOut(Player& player)
+{
+    Session.LogOut();
+    player.Settle();
+}
+
+TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
+{
+    Player player({.Server = {"--memory", "server.memory", "--life", "6"}});
+    const auto cards = [&] {
+        return player.TheServer().Get<practice::Collections>().Of(Session.MyUserID).Digest();
+    };
+
+    player.SignIn("another");
+    LogOut(player);
+    player.SignIn();
+    const uint32_t id = Session.MyUserID;
+    const std::vector<int> deck(40, practice::GoatOfCivicPride);
+    player.TheServer().Get<practice::Collections>().Take(
+        id, std::vector{MyCollection.Copies()[0].Serial});
+    Session.HandleDatagramToLoginServer(
+        Packet(PacketSetAvatar).U32(uint32_t(AvatarFrameNumber(5, 0, 0))));
+    Session.HandleDatagramToLoginServer(Packet(PacketRemoveBuddy).U32(902));
+    Session.HandleDatagramToLoginServer(Packet(PacketClanApprove).U32(id).Text("Owls"));
+    player.Settle();
+    player.TheServer().Get<practice::Duels>().Start(
+        *player.TheServer().FindUser(id), practice::ToyGame::Player::Plays, 0, {.Deck = deck});
+    player.UntilShown("mulligan");
+    player.Click("No");
+    PlayUntil(player, [&] { return !player.Boxes().empty(); });
+    const std::string result = player.Boxes().at(0);
+    player.Click("OK");
+    const MD5Digest owned = cards();
+    LogOut(player);
+
+    player.StopServer();
+    player.StartServer(keeping);
+    player.SignIn();
+    EXPECT_EQ(Session.MyUserID, id);
+    EXPECT_EQ(cards(), owned);
+    EXPECT_EQ(player.TheServer().FindUser(id)->Account.Avatar, 5);
+    EXPECT_EQ(player.TheServer().Get<practice::Clans>().ClanOf(id), "Owls");
+    EXPECT_TRUE(IsABuddy(901));
+    EXPECT_FALSE(IsABuddy(902));
+
+    // The same game, with what the player did in it.
+    OpenMyGames(player);
+    ASSERT_THAT(MyGames(), SizeIs(1));
+    player.Click(Spot(std::to_string(MyGames()[0].ID)).In(player.The<GameDisplayWindow>()));
+    player.Click("Replay");
+    for (int turns = 0; turns < 50 && player.Boxes().empty(); ++turns) {
+        player.WaitUntilNothingMoves();
+        player.Click(player.WithHelp("Next Turn"));
+    }
+    EXPECT_THAT(player.Boxes(), ElementsAre(result));
+}
+
+TEST(ServerMemoryTest, ADamagedFileIsSetAside)
+{
+    Player player({.Server = keeping});
+    player.SignIn();
+    LogOut(player);
+    player.StopServer();
+    std::string content = player.ReadFile("server.memory");
+    content.at(content.size() / 2) ^= 1;
+    std::ofstream("server.memory") << content;
+
+    player.StartServer(keeping);
+    EXPECT_THAT(player.TheServer().Log, Contains(HasSubstr("server.memory is damaged")));
+    EXPECT_EQ(player.ReadFile("server.memory.damaged"), content);
+    player.SignIn("another");
+    EXPECT_EQ(Session.MyUserID, 1u);
+}
+
+} // namespace
