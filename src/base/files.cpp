@@ -1,17 +1,18 @@
 #include "base/files.h"
 
-#include "base/log.h"
 #include "base/packed_file.h"
 #include "base/process.h"
-#include "base/result.h"
 #include "base/text_edit.h"
 #include "platform/os_files.h"
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+
+std::string UserInFileNames;
 
 namespace {
 
@@ -38,10 +39,8 @@ std::optional<std::string> FindPlainFile(const std::string& name)
 }
 
 // Where a file that is to be written belongs: in the place of an older one, or in its folder.
-std::string PlaceToWrite(std::string name)
+std::string PlaceToWrite(const std::string& name)
 {
-    if (LanguageTrack && FindFile(CreateLocalizedFileName(name), false))
-        name = CreateLocalizedFileName(name);
     if (const auto found = FindPlainFile(name))
         return *found;
     const std::string folder = name.substr(0, name.size() - BaseName(name).size());
@@ -63,32 +62,47 @@ Bytes ReadContent(const std::string& path)
     return content;
 }
 
-Result<Bytes> ReadUnpacked(const std::string& path)
+// Unpacked if it is packed, or nothing when that shows damage.
+std::optional<Bytes> ReadIfWhole(const std::string& path)
 {
     Bytes content = ReadContent(path);
-    if (IsPackedFile(content))
-        return UnpackFile(content);
-    return content;
+    if (!IsPackedFile(content))
+        return content;
+    Result<Bytes> unpacked = UnpackFile(content);
+    if (unpacked)
+        return std::move(*unpacked);
+    Log("%s is damaged: %s", path.c_str(), unpacked.Reason().c_str());
+    return {};
+}
+
+// Where a file is looked for, one place after the other.
+std::vector<std::string> PlacesOf(const std::string& name, bool localise)
+{
+    std::vector<std::string> places;
+    if (localise && LanguageTrack && !IsPlayersOwnFile(name))
+        places = PlacesOf(CreateLocalizedFileName(name), false);
+    places.push_back(name);
+    places.push_back(GetCDPath() + name);
+    return places;
 }
 
 } // namespace
 
 std::optional<std::string> FindFile(const std::string& name, bool localise)
 {
-    if (localise && LanguageTrack)
-        if (const auto found = FindFile(CreateLocalizedFileName(name), false))
+    for (const std::string& place : PlacesOf(name, localise))
+        if (auto found = FindPlainFile(place))
             return found;
-    if (const auto found = FindPlainFile(name))
-        return found;
-    return FindPlainFile(GetCDPath() + name);
+    return {};
 }
 
 std::optional<Bytes> ReadFile(const std::string& name, bool localise)
 {
-    const auto path = FindFile(name, localise);
-    if (!path)
-        return {};
-    return OrFail(ReadUnpacked(*path));
+    for (const std::string& place : PlacesOf(name, localise))
+        if (const auto found = FindPlainFile(place))
+            if (auto content = ReadIfWhole(*found))
+                return content;
+    return {};
 }
 
 void FailToRead(const std::string& name, int error)
@@ -111,13 +125,7 @@ Bytes ReadRequiredFile(const std::string& name)
 std::optional<Bytes> ReadFileIfWhole(const std::string& name)
 {
     const auto path = FindFile(name, false);
-    if (!path)
-        return {};
-    Result<Bytes> content = ReadUnpacked(*path);
-    if (content)
-        return std::move(*content);
-    Log("%s is damaged: %s", path->c_str(), content.Reason().c_str());
-    return {};
+    return path ? ReadIfWhole(*path) : std::nullopt;
 }
 
 std::vector<std::string> SplitLines(ByteView content)
@@ -240,4 +248,20 @@ bool IsSafeRelativePath(std::string_view path)
             return true;
         path.remove_prefix(slash + 1);
     }
+}
+
+bool IsPlayersOwnFile(std::string_view path)
+{
+    std::string name = LowerCase(path);
+    StrReplC(name, '\\', '/');
+    const auto lies_in = [&](const char* folder) { return name.starts_with(folder); };
+    if (lies_in("decks/"))
+        return !lies_in("decks/themedecks/");
+    if (lies_in("autosave/") || lies_in("trades/"))
+        return true;
+    const std::string of_user = LowerCase(UserInFileNames) + ".dat";
+    const std::array names = {
+        std::string("valdrin.pref"), std::string("win.cfg"), std::string("lastlogin.txt"), of_user,
+        "mygames." + of_user};
+    return std::ranges::count(names, name) > 0;
 }

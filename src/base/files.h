@@ -1,6 +1,8 @@
 #pragma once
 
 #include "base/bytes.h"
+#include "base/log.h"
+#include "base/result.h"
 
 #include <cstdio>
 #include <memory>
@@ -10,23 +12,43 @@
 #include <vector>
 
 // The program's files. Names may come in any letter case and with either slash. A file is looked
-// for in the running folder, which is the player's own, and then in the data folder; in each the
-// player's language comes first. Main thread only.
+// for in the running folder, which is the player's own, and then in the data folder; translations,
+// which lie in a folder named after the player's language, come first. Main thread only.
+
+// The data folder, with a slash at its end.
+const std::string& GetCDPath();
 
 // Where the file stands, or nothing.
 std::optional<std::string> FindFile(const std::string& name, bool localise = true);
 
-// The whole content, unpacked if the file is packed, or nothing when the file is missing.
+// The whole content, unpacked if the file is packed, or nothing when the file is missing. A packed
+// file that is damaged is logged and passed over.
 std::optional<Bytes> ReadFile(const std::string& name, bool localise = true);
 
 // The same for a file without which the program cannot run.
 Bytes ReadRequiredFile(const std::string& name);
 
+// What `read` makes of such a file. If it refuses the player's copy, it gets that of the data
+// folder. Files that belong together are read together: those there may be of another version.
+template <class Read, class... Names>
+auto ReadEitherCopy(Read read, const Names&... names)
+{
+    auto value = read(ReadRequiredFile(names)...);
+    const auto given = [](const std::string& name) {
+        return FindFile(GetCDPath() + name) ? GetCDPath() + name : name;
+    };
+    if (!value && ((given(names) != names) || ...)) {
+        (Log("%s is passed over: %s", std::string(names).c_str(), value.Reason().c_str()), ...);
+        value = read(ReadRequiredFile(given(names))...);
+    }
+    return value;
+}
+
 // Ends the program for such a file, with a code of errno.
 [[noreturn]] void FailToRead(const std::string& name, int error);
 
-// For files that can be fetched again: never a translation, and a packed file that is damaged is
-// logged and counts as missing, where the others end the program.
+// For files that can be fetched again: never a translation, and nothing when the first copy is a
+// packed file that is damaged.
 std::optional<Bytes> ReadFileIfWhole(const std::string& name);
 
 // The lines of a text file, without their ends.
@@ -63,9 +85,6 @@ private:
 // running folder and the data folder, in order and whatever their case each once.
 std::vector<std::string> FindMatchingFileNames(const std::string& pattern);
 
-// The data folder, with a slash at its end.
-const std::string& GetCDPath();
-
 // The name as it stands in the folder of the player's language.
 std::string CreateLocalizedFileName(const std::string& name);
 
@@ -77,3 +96,11 @@ std::string MakePathNameRelativeToCurrentWorkingDir(std::string path);
 
 // Whether a name from outside stays within the folder that it is put behind.
 bool IsSafeRelativePath(std::string_view path);
+
+// The signed-in user's name as it stands in the names of his .dat files, which the session tells.
+// Empty before anybody has signed in.
+extern std::string UserInFileNames;
+
+// Whether a path in the running folder is that of a file that the player makes, such as a deck, a
+// collection or preferences. The service neither replaces nor translates these.
+bool IsPlayersOwnFile(std::string_view path);

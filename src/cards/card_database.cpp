@@ -39,7 +39,8 @@ Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32
 {
     const Error damaged{"damaged " + name};
     const uint32_t count = file.U32();
-    if (!file.Ok() || uint32_t(file.Count(count, 8)) != count)
+    const bool is_blank = count == 0 && file.Left() > 0;
+    if (!file.Ok() || is_blank || uint32_t(file.Count(count, 8)) != count)
         return damaged;
     CardRecords records;
     records.reserve(count);
@@ -57,18 +58,27 @@ Result<CardRecords> ReadRecords(const std::string& name, ByteReader file, uint32
     return records;
 }
 
+// Cards give many texts by their numbers in the table of string constants.
+Result<CardRecords> ReadWithStringConstants(const std::string& name, decltype(ReadCards)* read)
+{
+    const auto read_both = [&](ByteView constants, ByteView cards) -> Result<CardRecords> {
+        if (auto done = ReadStringConstants(constants); !done)
+            return Error{done.Reason()};
+        return read(name, cards);
+    };
+    return ReadEitherCopy(read_both, "strconst.dat", name);
+}
+
 } // namespace
 
 CardRecords LoadCardData()
 {
-    LoadStringConstantTable();
-    return std::exchange(CardData, OrFail(ReadCards("cards.dat", ReadRequiredFile("cards.dat"))));
+    return std::exchange(CardData, OrFail(ReadWithStringConstants("cards.dat", ReadCards)));
 }
 
 void AddExtraCardData()
 {
-    LoadStringConstantTable();
-    CardRecords cards = OrFail(ReadExtraCards("newcards.dat", ReadRequiredFile("newcards.dat")));
+    CardRecords cards = OrFail(ReadWithStringConstants("newcards.dat", ReadExtraCards));
     std::ranges::move(cards, std::back_inserter(CardData));
     std::ranges::stable_sort(CardData, {}, CardID);
 }
@@ -84,14 +94,16 @@ void LoadLocalizationInformation()
         return;
     }
     const std::string path = "local\\" + language + "\\cards.dat";
-    const auto cards = ReadFile(path);
-    if (!cards) {
+    if (!ReadFile(path)) {
         Log("Could not find file at %s", path.c_str());
         return;
     }
     Log("Success! found language file");
-    LoadStringConstantTable(); // its texts may be given by number
-    LocalizedCardData = OrFail(ReadCards(path, *cards));
+    auto cards = ReadWithStringConstants(path, ReadCards);
+    if (cards)
+        LocalizedCardData = std::move(*cards);
+    else
+        Log("the cards stay untranslated: %s", cards.Reason().c_str());
 }
 
 int BaseCardNumber(int card_id)

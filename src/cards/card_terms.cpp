@@ -57,7 +57,7 @@ void LoadCardSetInfo()
 
 void LoadCTypes()
 {
-    CreatureTypesArray = OrFail(ReadCTypes(ReadRequiredFile("ctypes.dat")));
+    CreatureTypesArray = OrFail(ReadEitherCopy(ReadCTypes, "ctypes.dat"));
 }
 
 void LoadAbilityDefs()
@@ -110,7 +110,8 @@ Result<std::vector<CreatureTypeStruct>> ReadCTypes(ByteView file)
         reader.U8(); // the end of the name
         types.push_back({id, name});
     }
-    if (!reader.Ok())
+    const bool is_blank = types.empty() && reader.Left() > 0;
+    if (!reader.Ok() || is_blank)
         return Error{"damaged ctypes.dat"};
     return types;
 }

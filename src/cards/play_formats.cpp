@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
@@ -90,6 +91,8 @@ Result<std::vector<LegalityFormat>> ReadBlocks(const std::string& name, ByteView
         return Error{"unexpected eof in " + name};
     if (block)
         formats.push_back(block->Format());
+    if (formats.empty())
+        return Error{"no formats in " + name};
     return formats;
 }
 
@@ -183,7 +186,8 @@ int CountedToken(int card_id)
 
 void LoadPlayFormats()
 {
-    legalformats = OrFail(ReadPlayFormats("legality.cfg", ReadRequiredFile("legality.cfg")));
+    constexpr char name[] = "legality.cfg";
+    legalformats = OrFail(ReadEitherCopy(std::bind_front(ReadPlayFormats, name), name));
 }
 
 const LegalityFormat* FindLegalityFmt(int code)

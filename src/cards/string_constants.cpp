@@ -1,14 +1,8 @@
 #include "cards/string_constants.h"
 
-#include "base/files.h"
 #include "base/random_numbers.h"
 
 HashedArrayCollection<SharedText, HashNonConst, 199> ConstantStringTable;
-
-void LoadStringConstantTable()
-{
-    OrFail(ReadStringConstants(ReadRequiredFile("strconst.dat")));
-}
 
 Result<Done> ReadStringConstants(ByteView file)
 {

@@ -21,8 +21,5 @@ inline uint32_t HashNonConst(SharedText text)
 
 extern HashedArrayCollection<SharedText, HashNonConst, 199> ConstantStringTable;
 
-// Fills the table anew from strconst.dat. Lists keep the texts that they have.
-void LoadStringConstantTable();
-
-// The same from outside bytes, which must not end the program.
+// Fills the table anew from the content of strconst.dat. Lists keep the texts that they have.
 Result<Done> ReadStringConstants(ByteView file);

@@ -2,12 +2,12 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "base/process.h"
 #include "base/text_edit.h"
 
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <functional>
 
 namespace {
 
@@ -40,7 +40,10 @@ struct Command {
     uint32_t flags;
     size_t arguments = 0; // that it needs
     void (*apply)(TextureControl& entry, const Words& arguments) = nullptr;
+    const char* too_long = nullptr; // said of a name that is
 };
+
+constexpr size_t longest_name = 79;
 
 constexpr Command commands[] = {
     {"TEXTURE", 0, 1}, // chooses the entry
@@ -68,17 +71,9 @@ constexpr Command commands[] = {
          if (mode[0] == "P8")
              entry.Flags |= TextureColorCycles;
      }},
-    {"CANBETEXTURE", 0x10000, 1,
-     [](TextureControl&, const Words& name) {
-         if (name[0].size() >= 80)
-             Fail("CANBETEXTURE name too long");
-     }},
-    {"ALIAS", 0, 1,
-     [](TextureControl& entry, const Words& name) {
-         if (name[0].size() >= 80)
-             Fail("alias name too long");
-         entry.AliasName = name[0];
-     }},
+    {"CANBETEXTURE", 0x10000, 1, nullptr, "CANBETEXTURE name too long"},
+    {"ALIAS", 0, 1, [](TextureControl& entry, const Words& name) { entry.AliasName = name[0]; },
+     "alias name too long"},
     {"TINT", 0, 4,
      [](TextureControl& entry, const Words& argb) {
          for (int i = 0; i < 4; ++i)
@@ -122,13 +117,11 @@ TextureControl& EntryFor(std::string_view texture_name)
     return entries.back();
 }
 
-} // namespace
-
-void ReadTextureControlFile(const std::string& name)
+Result<Done> ReadEntries(const std::string& name, ByteView file)
 {
     entries.clear();
     TextureControl* entry = nullptr;
-    for (const std::string& line : SplitLines(ReadRequiredFile(name))) {
+    for (const std::string& line : SplitLines(file)) {
         const std::string text = UpperCase(line);
         std::string_view rest = std::string_view(text).substr(0, text.find(';'));
         Words words;
@@ -144,17 +137,27 @@ void ReadTextureControlFile(const std::string& name)
             continue;
         const bool chooses = keyword == "TEXTURE";
         if (!entry && (keyword == "SCROLL" || keyword == "ALIAS"))
-            Fail("%s cmd not associated with texture", LowerCase(keyword).c_str());
+            return Error{LowerCase(keyword) + " cmd not associated with texture"};
         if (words.size() < command->arguments || (!entry && !chooses)) {
             Log("%s: line skipped: %s", name.c_str(), line.c_str());
             continue;
         }
+        if (command->too_long && words[0].size() > longest_name)
+            return Error{command->too_long};
         if (chooses)
             entry = &EntryFor(words[0]);
         entry->Flags |= command->flags;
         if (command->apply)
             command->apply(*entry, words);
     }
+    return Done();
+}
+
+} // namespace
+
+void ReadTextureControlFile(const std::string& name)
+{
+    OrFail(ReadEitherCopy(std::bind_front(ReadEntries, name), name));
 }
 
 const TextureControl* FindTControl(std::string_view texture_name)

@@ -26,7 +26,7 @@ bool MayBeMissing(std::string_view path)
 {
     const std::string lower = LowerCase(std::string(path));
     return std::ranges::any_of(
-        std::array{"cardsets", "cardpics", "roombms", "symbols", "main", "icons"},
+        std::array{"cardsets", "cardpics", "roombms", "symbols", "main", "icons", "damage"},
         [&](const char* folder) { return lower.find(folder) != lower.npos; });
 }
 

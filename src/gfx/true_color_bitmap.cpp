@@ -53,6 +53,10 @@ TrueColorBitmap ReadImage(const std::string& name, const ArchiveList& png_archiv
         if (image)
             return std::move(*image);
         Log("%s ERROR %s - %s!", kind, path.c_str(), image.Reason().c_str());
+        if (const auto given = ReadFile(GetCDPath() + path))
+            image = decode(*given, path);
+        if (image)
+            return std::move(*image);
     }
     return {};
 }

@@ -150,6 +150,20 @@ TEST_F(FilesTest, Names)
         EXPECT_FALSE(IsSafeRelativePath(unsafe)) << unsafe;
 }
 
+TEST_F(FilesTest, KnowsThePlayersOwnFiles)
+{
+    UserInFileNames = "Ann_b";
+    for (const char* own :
+         {"decks/Mine.dec", "Decks\\old/mine.dec", "decks/themedecks", "autosave/unsaved.dec",
+          "trades/bob.dat", "VALDRIN.pref", "win.cfg", "lastlogin.txt", "ann_B.dat",
+          "mygames.Ann_b.dat"})
+        EXPECT_TRUE(IsPlayersOwnFile(own)) << own;
+    for (const char* given :
+         {"decks/ThemeDecks\\Cats.dec", "cards.dat", "default.pref", "local/German/cards.dat",
+          "playback/decks/a.png", "main/win.cfg", ".dat", "decks.txt"})
+        EXPECT_FALSE(IsPlayersOwnFile(given)) << given;
+}
+
 TEST_F(FilesTest, LinesEndWithTheFileOrAZero)
 {
     EXPECT_THAT(SplitLines(FromText("a\r\n\nb\n")), ElementsAre("a", "", "b"));
@@ -172,6 +186,18 @@ TEST_F(FilesTest, PackedFilesReadLikePlainOnes)
     other_sum[28] ^= 1;
     ASSERT_TRUE(SaveFile("plain", other_sum));
     EXPECT_EQ(ReadFile("plain"), other_sum);
+}
+
+TEST_F(FilesTest, ADamagedPackedFileIsPassedOver)
+{
+    const Bytes packed = PackFile(FromText("given"));
+    folder.Write("a.txt", ToText(Bytes(packed.begin(), packed.end() - 1)));
+    EXPECT_EQ(ToText(ReadFile("a.txt")), "missing");
+    EXPECT_EXIT(
+        ReadRequiredFile("a.txt"), testing::ExitedWithCode(1), "Cannot access file default/a.txt");
+    folder.Write("default/a.txt", ToText(packed));
+    EXPECT_EQ(ToText(ReadFile("a.txt")), "given");
+    EXPECT_EQ(ToText(ReadFileIfWhole("a.txt")), "missing") << "it is to be fetched again";
 }
 
 TEST_F(FilesTest, DamagedPackedFilesHaveAReason)

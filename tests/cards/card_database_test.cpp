@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
+#include "cards/play_formats.h"
 #include "cards/string_constants.h"
 #include "damaged.h"
 #include "practice/world/cards/card_packer.h"
@@ -159,7 +160,7 @@ void ExpectReasons(const std::string& name, Read read)
 TEST_F(CardDatabaseTest, DamagedFilesHaveAReason)
 {
     folder.Write("ctypes.dat", ToText(PackCTypes({"Goat", "Clerk"})));
-    LoadStringConstantTable();
+    ASSERT_TRUE(bool(ReadStringConstants(ReadRequiredFile("strconst.dat"))));
     ExpectReasons("cards.dat", [](ByteView file) { return ReadCards("cards.dat", file); });
     ExpectReasons(
         "newcards.dat", [](ByteView file) { return ReadExtraCards("newcards.dat", file); });
@@ -174,6 +175,50 @@ TEST_F(CardDatabaseTest, RecordsHaveAGreatestLength)
         for (int i = 0; i < 10; ++i)
             SetAttrValue(ATTR_SHORT_TEXT + i, std::string(size / 10, 'x'), cards[0]);
         EXPECT_EQ(bool(ReadCards("cards.dat", PackCards(cards))), size == 65'000);
+    }
+}
+
+// The player has newer files, whose texts have other numbers than those of the data folder.
+TEST_F(CardDatabaseTest, TheDataFolderServesWhereThePlayersFilesAreBad)
+{
+    const std::string constants = "strconst.dat", cards = "cards.dat", extra = "newcards.dat",
+                      german = "local/German/cards.dat", types = "ctypes.dat",
+                      formats = "legality.cfg";
+    folder.Write("language.txt", "German");
+    folder.Write(types, ToText(PackCTypes({"Goat"})));
+    folder.Write(formats, "{\nNAME=\"Open\"\n}\n");
+    for (const std::string& name : {constants, cards, extra, german, types, formats})
+        folder.Write("default/" + name, folder.Read(name));
+
+    std::vector<AttrList> newer = Cards({{30, "Ram"}}), newer_extra = Cards({{20, "Squid"}}),
+                          newer_german = Cards({{30, "Widder"}});
+    for (std::vector<AttrList>* records : {&newer, &newer_extra, &newer_german})
+        ShareTexts(*records);
+    const std::pair<std::string, Bytes> own[] = {
+        {constants, PackStringConstants()},   {cards, PackCards(newer)},
+        {extra, PackExtraCards(newer_extra)}, {german, PackCards(newer_german)},
+        {types, PackCTypes({"Ram"})},
+    };
+    const std::string damage[] = {"", std::string(2000, '\0'), "{\n" + std::string(50, '(')};
+    for (const std::string& bad : {constants, cards, extra, german, types, formats}) {
+        for (const std::string& content : damage) {
+            for (const auto& [name, good] : own)
+                folder.Write(name, ToText(good));
+            folder.Write(bad, content);
+            LoadLocalizationInformation();
+            (void)LoadCardData();
+            const auto is_old = [&](const std::string& name) {
+                return bad == constants || bad == name;
+            };
+            EXPECT_EQ(CardnameFromId(30), is_old(cards) ? "Goat" : "Ram") << bad;
+            EXPECT_EQ(FindCardByName(is_old(german) ? "Ziege" : "Widder"), 30) << bad;
+            AddExtraCardData();
+            EXPECT_EQ(CardnameFromId(20), is_old(extra) ? "Kraken" : "Squid") << bad;
+            LoadCTypes();
+            EXPECT_EQ(CreatureTypesArray.at(0).Name, bad == types ? "Goat" : "Ram");
+            LoadPlayFormats();
+            EXPECT_EQ(FormatNameFromType(0), "Open") << bad;
+        }
     }
 }
 

@@ -223,6 +223,8 @@ TEST_F(ImageFilesTest, APngComesFirstAndFromTheArchivesBeforeTheFolders)
     EXPECT_EQ(Red("damaged.png"), 30);
     EXPECT_THAT(log.Text(), HasSubstr("PNG ERROR damaged.png - "));
     EXPECT_EQ(Red("missing.png"), -1);
+    Write("default/damaged.png", Dot(40));
+    EXPECT_EQ(Red("damaged.png"), 40);
     PNGPig = LoadArchiveList("cards.pig");
     EXPECT_EQ(Red("both.tga"), 10);
     PNGPig.clear();

@@ -66,7 +66,7 @@ TEST_F(TextureControlTest, TheWholeNameGoesBeforeAStar)
     EXPECT_EQ(FindTControl("OTHER.TGA"), nullptr);
 }
 
-TEST_F(TextureControlTest, WhatItCannotUseEndsTheProgram)
+TEST_F(TextureControlTest, WhatItCannotUseEndsTheProgramUnlessTheDataFolderHasAnother)
 {
     const WatchedLog log;
     const std::string long_name(80, 'X');
@@ -78,6 +78,11 @@ TEST_F(TextureControlTest, WhatItCannotUseEndsTheProgram)
     };
     for (const auto& [lines, message] : cases)
         EXPECT_EXIT(Read(lines), testing::ExitedWithCode(1), message);
+    folder.Write("default/txtr.ctl", "TEXTURE B\n");
+    for (const auto& [lines, message] : cases) {
+        Read(lines);
+        EXPECT_TRUE(FindTControl("B") && !FindTControl("A")) << lines;
+    }
     Read("UNLIT\nTEXTURE A\n"); // only skipped
     EXPECT_THAT(log.Text(), testing::HasSubstr("line skipped: UNLIT"));
 }
