@@ -4,9 +4,9 @@
 #include "bench/cards/invented_cards.h"
 #include "cards/attributes.h"
 #include "cards/card_database.h"
-#include "client/session/login_session.h"
 #include "practice/world/cards/card_packer.h"
 #include "practice/world/updates/list_writer.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "bench/client/bench_player.h"
+#include "card_views/card_frames.h"
+#include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_frames.h"
-#include "client/card_views/card_window.h"
 #include "gui/redraw.h"
 
 #include <benchmark/benchmark.h>

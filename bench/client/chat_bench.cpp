@@ -1,9 +1,9 @@
 #include "bench/client/bench_player.h"
 #include "client/chat/chat_panel.h"
-#include "client/session/login_session.h"
-#include "client/settings/ignore_list.h"
+#include "client/chat/ignore_list.h"
 #include "gui/text_box.h"
 #include "practice/server/serve_channels.h"
+#include "session/login_session.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "bench/client/bench_player.h"
 #include "client/draft/test_draft.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "gui/redraw.h"
 
 #include <benchmark/benchmark.h>

@@ -1,8 +1,8 @@
 #include "bench/client/bench_player.h"
 #include "cards/card_database.h"
-#include "client/session/login_session.h"
-#include "client/shell/startup.h"
 #include "gui/redraw.h"
+#include "session/login_session.h"
+#include "shell/startup.h"
 
 #include <benchmark/benchmark.h>
 

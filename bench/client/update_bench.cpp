@@ -1,8 +1,8 @@
 #include "bench/client/bench_player.h"
-#include "client/shell/outer_main_window.h"
-#include "client/shell/startup.h"
+#include "client/outer_main_window.h"
 #include "client/test_server.h"
 #include "client/update/download_window.h"
+#include "shell/startup.h"
 #include "temp_folder.h"
 
 #include <benchmark/benchmark.h>

@@ -11,14 +11,14 @@
 #include "client/duel/play_window.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/startup.h"
 #include "client/test_server.h"
 #include "gfx/texture_cache.h"
 #include "gui/animation.h"
 #include "gui/redraw.h"
 #include "gui/tab_list.h"
 #include "practice/server/serve_duels.h"
+#include "session/login_session.h"
+#include "shell/startup.h"
 #include "temp_folder.h"
 
 #include <benchmark/benchmark.h>

@@ -1,11 +1,11 @@
 #include "base/text_format.h"
 #include "build_folders.h"
-#include "client/shell/fonts.h"
-#include "client/shell/toolkit_textures.h"
 #include "gfx/textures.h"
 #include "gfx/vga565_device.h"
 #include "gui/columnar_text_box.h"
+#include "gui/fonts.h"
 #include "gui/redraw.h"
+#include "gui/toolkit_textures.h"
 #include "platform/os_window.h"
 
 #include <benchmark/benchmark.h>

@@ -2,7 +2,7 @@
 
 #include "cards/play_formats.h"
 #include "client/games/avatar_room.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"
 #include "practice/server/residents.h"

@@ -1,9 +1,9 @@
 #include "practice/server/serve_accounts.h"
 
-#include "client/settings/my_profile.h"
-#include "client/settings/passwords.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/room_pictures.h"
+#include "session/my_profile.h"
+#include "session/passwords.h"
 
 #include <numeric>
 

@@ -1,9 +1,9 @@
 #include "practice/server/serve_administration.h"
 
 #include "base/text_format.h"
-#include "client/session/login_session.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
+#include "session/login_session.h"
 
 namespace practice {
 

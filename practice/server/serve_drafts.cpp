@@ -1,7 +1,7 @@
 #include "practice/server/serve_drafts.h"
 
 #include "cards/play_formats.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/serve_rooms.h"

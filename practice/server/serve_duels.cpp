@@ -2,7 +2,7 @@
 
 #include "base/random_numbers.h"
 #include "base/text.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/serve_rooms.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "practice/server/residents.h"
 #include "practice/server/room_plans.h"
 #include "practice/server/server_subject.h"

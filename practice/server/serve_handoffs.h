@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/session/game_server_handoff.h"
 #include "net/real_tcp_connection.h"
 #include "practice/server/server_subject.h"
+#include "session/game_server_handoff.h"
 
 #include <functional>
 #include <memory>

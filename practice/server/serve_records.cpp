@@ -1,7 +1,7 @@
 #include "practice/server/serve_records.h"
 
 #include "base/text_format.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/tournaments/game_info.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"

@@ -2,12 +2,12 @@
 
 #include "base/text_format.h"
 #include "client/games/game_requests.h"
-#include "client/session/login_session.h"
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_rooms.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

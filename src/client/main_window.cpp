@@ -2,30 +2,22 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
-#include "client/admin/administration_window.h"
-#include "client/collection/own_collection_window.h"
-#include "client/decks/constructed_editor.h"
-#include "client/decks/game_editor.h"
-#include "client/draft/draft_window.h"
-#include "client/duel/play_window.h"
-#include "client/lobby/room_window.h"
-#include "client/settings/settings_window.h"
-#include "client/shell/message_routes.h"
-#include "client/shell/sign_in_window.h"
-#include "client/shell/test_player.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_sounds.h"
 #include "gui/web_pages.h"
+#include "session/test_player.h"
 
 #include <algorithm>
 
 GUIRef<ValdrinMainWindow> MainWindow;
+bool (*RouteMainWindowMessage)(const GUIMessage&) = [](const GUIMessage&) { return false; };
 
 ValdrinMainWindow::ValdrinMainWindow()
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("playarea/bigtile.tga"), 0, 0),
@@ -56,19 +48,6 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
     return strip;
 }
 
-void ValdrinMainWindow::CreateGameWindows()
-{
-    SignIn = new SignInWindow(this);
-    Room = new RoomWindow(this);
-    Collection = new OwnCollectionWindow(this);
-    ConstructedDeckEditor = new ConstructedEditorWindow;
-    AddChild(ConstructedDeckEditor);
-    Tabs->AddSubWindow(SignIn);
-    Tabs->AddSubWindow(ConstructedDeckEditor);
-    Tabs->AddSubWindow(Collection);
-    SignIn->TakeKeyboard();
-}
-
 void ValdrinMainWindow::OpenTab(GUIObject* window)
 {
     Tabs->AddSubWindow(window);
@@ -81,37 +60,15 @@ void ValdrinMainWindow::LayoutChildren()
 {
     store_button_->X = Width - store_button_->Width;
     Tabs->Width = Width - RightBorder - LeftBorder - store_button_->Width;
-    if (SignIn) {
-        const int room_x = Width - LeftBorder - RightBorder;
-        const int room_y = Height - TopBorder - BottomBorder;
-        SignIn->X = std::max((room_x - SignIn->Width) / 2, LeftBorder);
-        SignIn->Y = std::max((room_y - SignIn->Height) / 2, TopBorder);
-    }
-    for (GUIObject* duel : PlayWindows)
-        FillClientArea(*duel);
-    if (AdminWindow)
-        FillClientArea(*AdminWindow);
-    if (ConstructedDeckEditor)
-        FillClientArea(*ConstructedDeckEditor);
-    for (GUIObject* editor : DraftEditors)
-        FillClientArea(*editor);
-    for (GUIObject* draft : DraftWindows)
-        FillClientArea(*draft);
-    if (PrefsWindow)
-        PrefsWindow->ClampToBorders();
+    const int room_x = std::max(Width - LeftBorder - RightBorder, 0);
+    const int room_y = std::max(Height - TopBorder - BottomBorder, 0);
+    for (GUIObject* window : Tabs->SubWindows())
+        PlaceAt(*window, LeftBorder, TopBorder, room_x, room_y);
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;
     right_strip_->Height = Height;
     right_strip_->X = Width - right_strip_->Width;
-}
-
-void ValdrinMainWindow::FillClientArea(GUIObject& window) const
-{
-    window.X = LeftBorder;
-    window.Y = TopBorder;
-    window.Width = std::max(Width - LeftBorder - RightBorder, 0);
-    window.Height = std::max(Height - TopBorder - BottomBorder, 0);
 }
 
 void ValdrinMainWindow::Draw(int x, int y)

@@ -36,11 +36,6 @@ public:
     GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
     std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
-    GUIRef<GUIObject> KeywordPopup; // while the player presses a keyword on a card
-
-    // Makes the windows behind the tabs. They show the cards, which must have been loaded.
-    void CreateGameWindows();
-
     // Gives a child a tab behind the others and shows it.
     void OpenTab(GUIObject* window);
 
@@ -53,13 +48,16 @@ protected:
 
 private:
     GUIBackdropWindow* AddStrip(const char* texture, int shadow);
-    void FillClientArea(GUIObject& window) const; // all of the room below the tabs
 
     GUIBackdropWindow *const bottom_strip_, *const right_strip_;
     GUIButton* const store_button_;
 };
 
 extern GUIRef<ValdrinMainWindow> MainWindow;
+
+// Brings a message that the main or the outer window got (client/window_messages.h) to its subject.
+// False when none wants it. The program sets this at its start.
+extern bool (*RouteMainWindowMessage)(const GUIMessage& message);
 
 // Something has happened that the player should notice. Brings the program to the front and shows
 // the tab that the window is in, unless the player is busy with a question or the mouse; without a

@@ -2,7 +2,7 @@
 
 #include "base/localised_text.h"
 #include "client/main_window.h"
-#include "client/shell/outer_main_window.h"
+#include "client/outer_main_window.h"
 
 namespace {
 

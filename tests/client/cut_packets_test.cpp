@@ -4,9 +4,9 @@
 #include "client/lobby/room_intake.h"
 #include "client/main_window.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/simple_dialog.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 // What a new player does on his first evening, with nothing but mouse and keyboard, against the
 // practice server as ./play starts it.
+#include "card_views/card_popup.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_popup.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/own_collection_window.h"
 #include "client/collection/trading.h"

@@ -1,13 +1,13 @@
 #include "base/files.h"
+#include "client/game_servers/game_connection_status.h"
+#include "client/game_servers/pending_handoffs.h"
+#include "client/outer_main_window.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
-#include "client/shell/game_connection_status.h"
-#include "client/shell/outer_main_window.h"
-#include "client/shell/pending_handoffs.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
 #include "gui/simple_dialog.h"
 #include "practice/server/serve_handoffs.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

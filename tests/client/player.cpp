@@ -4,8 +4,6 @@
 #include "build_folders.h"
 #include "client/child_process.h"
 #include "client/guest.h"
-#include "client/session/login_session.h"
-#include "client/shell/startup.h"
 #include "client/test_server.h"
 #include "client/wires.h"
 #include "gallery/png_file.h"
@@ -13,6 +11,8 @@
 #include "gui/animation.h"
 #include "gui/event_routing.h"
 #include "gui/redraw.h"
+#include "session/login_session.h"
+#include "shell/startup.h"
 #include "temp_folder.h"
 
 #include <algorithm>

@@ -1,7 +1,6 @@
 // What the Player does with mouse and keyboard.
 #include "client/main_window.h"
 #include "client/player.h"
-#include "client/shell/sign_in_window.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/animation.h"
@@ -10,6 +9,7 @@
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 #include "platform/os_window.h"
+#include "shell/sign_in_window.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 // Other tests trust the Player's eyes and hands.
 #include "client/child_process.h"
 #include "client/guest.h"
+#include "client/outer_main_window.h"
 #include "client/player.h"
-#include "client/shell/outer_main_window.h"
 #include "client/test_server.h"
 #include "gui/animation.h"
 #include "gui/buttons.h"

@@ -1,7 +1,7 @@
-#include "client/session/voice_chat.h"
 #include "loopback.h"
 #include "net/packet_types.h"
 #include "platform/os_window.h"
+#include "session/voice_chat.h"
 
 // One end of a voice chat, for a test: talks with the user of this number through the server on
 // this port of the loopback address, until the server closes the connection. Packets without speech

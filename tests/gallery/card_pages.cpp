@@ -2,18 +2,18 @@
 
 #include "base/files.h"
 #include "base/random_numbers.h"
+#include "card_views/card_pictures.h"
+#include "card_views/card_popup.h"
+#include "card_views/card_window.h"
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
-#include "client/card_views/card_pictures.h"
-#include "client/card_views/card_popup.h"
-#include "client/card_views/card_window.h"
-#include "client/settings/preferences.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
 #include "gui/number_gadget.h"
 #include "gui/scroll_bar.h"
 #include "gui/toolkit_messages.h"
+#include "preferences/preferences.h"
 
 #include <algorithm>
 #include <utility>

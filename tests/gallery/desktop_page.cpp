@@ -1,10 +1,10 @@
 #include "gallery/desktop_page.h"
 
 #include "base/text_format.h"
-#include "client/shell/fonts.h"
 #include "gallery/panels.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+#include "gui/fonts.h"
 #include "gui/framed_window.h"
 #include "gui/number_gadget.h"
 #include "gui/slide_bar.h"

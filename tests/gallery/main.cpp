@@ -2,8 +2,6 @@
 #include "base/files.h"
 #include "base/window_geometry.h"
 #include "build_folders.h"
-#include "client/shell/fonts.h"
-#include "client/shell/toolkit_textures.h"
 #include "gallery/card_pages.h"
 #include "gallery/pages.h"
 #include "gallery/png_file.h"
@@ -14,7 +12,9 @@
 #include "gfx/vga565_device.h"
 #include "gui/animation.h"
 #include "gui/event_routing.h"
+#include "gui/fonts.h"
 #include "gui/redraw.h"
+#include "gui/toolkit_textures.h"
 #include "platform/os_window.h"
 
 #include <cstdio>

@@ -1,9 +1,9 @@
 #include "gallery/text_pages.h"
 
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
 
 using namespace std::string_view_literals;
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "build_folders.h"
-#include "client/shell/fonts.h"
-#include "client/shell/toolkit_textures.h"
 #include "device_fixture.h"
 #include "gui/event_routing.h"
+#include "gui/fonts.h"
 #include "gui/redraw.h"
+#include "gui/toolkit_textures.h"
 
 // A toolkit with one top-level object that fills a small screen, and with the art of the practice
 // world.

@@ -1,8 +1,8 @@
+#include "card_views/card_popup.h"
+#include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_popup.h"
-#include "client/card_views/card_window.h"
 #include "client/main_window.h"
-#include "client/settings/preferences.h"
+#include "preferences/preferences.h"
 #include "tour/tour.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "client/card_views/large_card.h"
+#include "card_views/large_card.h"
 #include "client/collection/collection_window.h"
 #include "client/collection/trading.h"
 #include "client/main_window.h"

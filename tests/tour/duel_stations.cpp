@@ -1,7 +1,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/duel/toy_duel.h"
-#include "client/settings/preferences.h"
 #include "gui/string_gadget.h"
+#include "preferences/preferences.h"
 #include "tour/tour.h"
 
 #include <algorithm>

@@ -2,12 +2,12 @@
 #include "client/purchase/prize_list.h"
 #include "client/purchase/prize_window.h"
 #include "client/purchase/purchases.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"
 #include "gui/number_gadget.h"
 #include "gui/scroll_bar.h"
 #include "practice/server/serve_purchases.h"
+#include "session/login_session.h"
 #include "tour/tour.h"
 
 using namespace std::chrono_literals;

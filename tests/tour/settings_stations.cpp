@@ -1,9 +1,9 @@
 #include "client/main_window.h"
-#include "client/session/login_session.h"
 #include "client/settings/avatar_panel.h"
-#include "client/settings/preferences.h"
 #include "client/settings/settings_window.h"
 #include "gui/buttons.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
 #include "tour/tour.h"
 
 #include <filesystem>

@@ -1,6 +1,6 @@
 #include "base/log.h"
-#include "client/settings/pref_vars.h"
-#include "client/settings/preferences.h"
+#include "preferences/pref_vars.h"
+#include "preferences/preferences.h"
 
 // Writes the preferences that a player begins with: write_preferences FILE
 

@@ -2,15 +2,15 @@
 
 #include "base/localised_text.h"
 #include "base/md5.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
-#include "client/settings/passwords.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
+#include "session/passwords.h"
 
 #include <algorithm>
 #include <charconv>

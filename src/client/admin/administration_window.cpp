@@ -3,12 +3,12 @@
 #include "client/admin/admin_forms.h"
 #include "client/admin/status_lists.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/text_box.h"
 #include "net/packet_frames.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 #include <utility>

@@ -3,16 +3,16 @@
 #include "base/localised_text.h"
 #include "client/chat/user_actions.h"
 #include "client/chat/user_menus.h"
-#include "client/session/login_session.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
 #include "gui/form_layout.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_frames.h"
+#include "session/login_session.h"
 
 #include <optional>
 

@@ -7,8 +7,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/user_menus.h"
 #include "client/chat/user_texts.h"
-#include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
+#include "client/outer_main_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
@@ -17,6 +16,7 @@
 #include "gui/time_compare.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 namespace {
 

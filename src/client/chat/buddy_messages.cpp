@@ -2,13 +2,13 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "client/chat/ignore_list.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
-#include "client/settings/ignore_list.h"
 #include "client/window_messages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "client/chat/chat_panel.h"
-#include "client/session/number_packets.h"
-#include "client/shell/outer_main_window.h"
+#include "client/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "session/number_packets.h"
 
 // A chat panel in a window of its own.
 

@@ -5,16 +5,16 @@
 #include "client/chat/chat_lines.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
+#include "gui/fonts.h"
 #include "gui/pop_up_menu.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 std::vector<GUIUnFramedChatBox*> ChatWindowArray;
 

@@ -1,13 +1,13 @@
 #include "client/chat/clan_name_window.h"
 
 #include "base/localised_text.h"
-#include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 namespace {
 

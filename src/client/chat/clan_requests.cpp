@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/form_layout.h"
@@ -12,6 +11,7 @@
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

@@ -6,12 +6,12 @@
 #include "client/chat/user_lists.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/text_box.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 bool MaximizeClanWin = false;
 

@@ -1,8 +1,8 @@
 #include "client/chat/embedded_commands.h"
 
 #include "base/text_format.h"
-#include "client/lobby/game_types.h"
-#include "client/shell/server_clock.h"
+#include "client/games/game_types.h"
+#include "session/server_clock.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -2,7 +2,6 @@
 
 #include "base/localised_text.h"
 #include "client/chat/user_texts.h"
-#include "client/session/login_session.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
@@ -12,6 +11,7 @@
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 #include <cstdlib>
 

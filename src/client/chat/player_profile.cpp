@@ -3,8 +3,7 @@
 #include "base/localised_text.h"
 #include "client/chat/user_texts.h"
 #include "client/main_window.h"
-#include "client/session/packet_table.h"
-#include "client/shell/outer_main_window.h"
+#include "client/outer_main_window.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
@@ -13,6 +12,7 @@
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
+#include "session/packet_table.h"
 
 std::vector<PlayerInformationWindow*> PInfoWins;
 

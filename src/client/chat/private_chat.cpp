@@ -5,7 +5,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/chat/user_texts.h"
 #include "client/main_window.h"
-#include "client/shell/outer_main_window.h"
+#include "client/outer_main_window.h"
 #include "gui/form_layout.h"
 
 namespace {

@@ -7,16 +7,16 @@
 #include "client/chat/buddy_list.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
+#include "client/chat/ignore_list.h"
 #include "client/chat/user_texts.h"
 #include "client/collection/trading.h"
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/session/packet_table.h"
-#include "client/settings/ignore_list.h"
-#include "client/shell/test_player.h"
 #include "gui/text_box.h"
+#include "session/login_session.h"
+#include "session/packet_table.h"
+#include "session/test_player.h"
 
 #include <algorithm>
 

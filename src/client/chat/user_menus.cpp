@@ -3,11 +3,11 @@
 #include "client/chat/buddy_list.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
+#include "client/chat/ignore_list.h"
 #include "client/chat/user_lists.h"
 #include "client/collection/trading.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/settings/ignore_list.h"
+#include "session/login_session.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "client/chat/user_texts.h"
 
 #include "base/text_format.h"
-#include "client/session/login_session.h"
+#include "session/login_session.h"
 
 #include <ctime>
 

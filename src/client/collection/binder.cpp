@@ -1,12 +1,12 @@
 #include "client/collection/binder.h"
 
 #include "base/localised_text.h"
-#include "client/card_views/card_rows.h"
-#include "client/card_views/card_window.h"
-#include "client/shell/fonts.h"
+#include "card_views/card_rows.h"
+#include "card_views/card_window.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
 
 #include <algorithm>

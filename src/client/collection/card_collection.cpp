@@ -1,7 +1,7 @@
 #include "client/collection/card_collection.h"
 
+#include "card_views/card_lists.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_lists.h"
 
 #include <algorithm>
 #include <deque>

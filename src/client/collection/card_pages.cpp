@@ -1,14 +1,14 @@
 #include "client/collection/card_pages.h"
 
 #include "base/localised_text.h"
-#include "client/card_views/card_filter.h"
+#include "card_views/card_filter.h"
 #include "client/collection/binder.h"
 #include "client/collection/collection_table.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/fonts.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "client/session/user_files.h"
+#include "session/user_files.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "client/collection/collection_rows.h"
 
 #include "base/text_edit.h"
+#include "card_views/card_rows.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_rows.h"
 
 #include <algorithm>
 #include <unordered_map>

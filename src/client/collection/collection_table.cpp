@@ -1,7 +1,7 @@
 #include "client/collection/collection_table.h"
 
 #include "base/text_format.h"
-#include "client/card_views/card_rows.h"
+#include "card_views/card_rows.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"

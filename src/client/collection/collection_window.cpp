@@ -1,16 +1,16 @@
 #include "client/collection/collection_window.h"
 
 #include "base/localised_text.h"
+#include "card_views/card_filter.h"
+#include "card_views/card_rows.h"
+#include "card_views/large_card.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_filter.h"
-#include "client/card_views/card_rows.h"
-#include "client/card_views/large_card.h"
 #include "client/collection/card_pages.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/fonts.h"
 #include "gui/form_layout.h"
 #include "gui/painting.h"
 
@@ -155,10 +155,6 @@ void CollectionWindow::UpdateActions()
 
 void CollectionWindow::LayoutChildren()
 {
-    PlaceAt(
-        *this, Parent->LeftBorder, Parent->TopBorder,
-        Parent->Width - Parent->LeftBorder - Parent->RightBorder,
-        Parent->Height - Parent->TopBorder - Parent->BottomBorder);
     filter_bar_->Width = Width;
     filter_bar_->LayoutChildren();
     const int top = filter_bar_->Height + Margin;

@@ -3,8 +3,8 @@
 #include "base/files.h"
 #include "base/localised_text.h"
 #include "base/log.h"
-#include "client/card_views/card_popup.h"
-#include "client/card_views/large_card.h"
+#include "card_views/card_popup.h"
+#include "card_views/large_card.h"
 #include "client/collection/collection_files.h"
 #include "client/collection/delayed_update.h"
 #include "client/collection/trade_window.h"
@@ -14,8 +14,8 @@
 #include "client/decks/game_editors.h"
 #include "client/main_window.h"
 #include "client/purchase/purchases.h"
-#include "client/session/login_session.h"
 #include "gui/toolkit_sounds.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 #include <set>

@@ -2,12 +2,12 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
-#include "client/card_views/card_rows.h"
+#include "card_views/card_rows.h"
 #include "client/collection/my_collection.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
 #include "gui/buttons.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 

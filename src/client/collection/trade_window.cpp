@@ -1,23 +1,23 @@
 #include "client/collection/trade_window.h"
 
 #include "base/localised_text.h"
+#include "card_views/card_rows.h"
+#include "card_views/large_card.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_rows.h"
-#include "client/card_views/large_card.h"
 #include "client/chat/chat_panel.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/titled_panel.h"
 #include "client/collection/trading.h"
-#include "client/session/login_session.h"
-#include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/fonts.h"
 #include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

@@ -7,10 +7,10 @@
 #include "client/collection/trade_window.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
 #include "client/window_messages.h"
 #include "gui/redraw.h"
 #include "gui/tab_list.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

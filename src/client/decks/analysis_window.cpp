@@ -3,9 +3,9 @@
 #include "base/localised_text.h"
 #include "client/decks/deck_figures.h"
 #include "client/decks/pie_chart.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gui/balloon_help.h"
+#include "gui/fonts.h"
 
 #include <algorithm>
 #include <numeric>

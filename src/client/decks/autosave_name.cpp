@@ -1,7 +1,7 @@
 #include "client/decks/autosave_name.h"
 
 #include "base/text_format.h"
-#include "client/session/login_session.h"
+#include "session/login_session.h"
 
 std::string AutosaveName(uint32_t game_id)
 {

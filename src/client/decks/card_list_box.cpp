@@ -1,6 +1,6 @@
 #include "client/decks/card_list_box.h"
 
-#include "client/card_views/card_rows.h"
+#include "card_views/card_rows.h"
 #include "client/decks/card_groups.h"
 #include "client/decks/editor_messages.h"
 #include "gfx/gfx_device.h"

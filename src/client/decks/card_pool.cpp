@@ -1,8 +1,8 @@
 #include "client/decks/card_pool.h"
 
+#include "card_views/card_filter.h"
+#include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_filter.h"
-#include "client/card_views/card_window.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 

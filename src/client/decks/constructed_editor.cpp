@@ -3,7 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
-#include "client/card_views/card_filter.h"
+#include "card_views/card_filter.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/visual_deck_window.h"
 #include "gfx/gfx_device.h"

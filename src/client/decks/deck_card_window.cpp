@@ -1,10 +1,10 @@
 #include "client/decks/deck_card_window.h"
 
+#include "card_views/card_count.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_count.h"
 #include "client/decks/editor_messages.h"
-#include "client/settings/preferences.h"
 #include "gfx/gfx_device.h"
+#include "preferences/preferences.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,5 +1,5 @@
 #include "base/localised_text.h"
-#include "client/card_views/large_card.h"
+#include "card_views/large_card.h"
 #include "client/decks/deck_editor_window.h"
 #include "client/decks/drag_container.h"
 #include "client/decks/editor_messages.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/result.h"
-#include "client/card_views/card_lists.h"
+#include "card_views/card_lists.h"
 
 #include <string>
 #include <string_view>

@@ -6,10 +6,10 @@
 #include "cards/play_formats.h"
 #include "client/decks/deck_figures.h"
 #include "client/decks/deck_file.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/columnar_text_box.h"
+#include "gui/fonts.h"
 
 namespace {
 

@@ -8,12 +8,12 @@
 #include "client/draft/drafts.h"
 #include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
+#include "client/game_servers/pending_handoffs.h"
 #include "client/main_window.h"
-#include "client/session/number_packets.h"
-#include "client/shell/pending_handoffs.h"
-#include "client/shell/test_player.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
+#include "session/number_packets.h"
+#include "session/test_player.h"
 
 #include <algorithm>
 

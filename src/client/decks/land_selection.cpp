@@ -4,9 +4,9 @@
 #include "client/decks/deck_card_window.h"
 #include "client/decks/editor_messages.h"
 #include "client/decks/limited_deck.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gui/fonts.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "client/decks/piles.h"
 
+#include "card_views/card_order.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_order.h"
 
 #include <algorithm>
 #include <bit>

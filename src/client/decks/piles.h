@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/card_views/card_lists.h"
+#include "card_views/card_lists.h"
 
 #include <compare>
 #include <map>

@@ -2,10 +2,10 @@
 
 #include "base/localised_text.h"
 #include "client/decks/deck_panels.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+#include "gui/fonts.h"
 #include "gui/text_box.h"
 
 #include <algorithm>

@@ -3,9 +3,9 @@
 #include "base/log.h"
 #include "client/decks/limited_deck.h"
 #include "client/decks/visual_deck_window.h"
-#include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gfx/text_markup.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

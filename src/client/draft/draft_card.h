@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/card_views/card_window.h"
+#include "card_views/card_window.h"
 #include "gfx/draw_target.h"
 
 // A card of a draft room, wherever it lies. Under the pointer it shows itself in the room's large

@@ -1,6 +1,6 @@
 #include "client/draft/draft_layout.h"
 
-#include "client/card_views/card_sizes.h"
+#include "card_views/card_sizes.h"
 
 #include <algorithm>
 #include <cmath>

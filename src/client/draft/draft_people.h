@@ -2,8 +2,8 @@
 
 #include "client/draft/draft_card.h"
 #include "client/draft/draft_state.h"
-#include "client/session/game_server_handoff.h"
 #include "gui/backdrop_window.h"
+#include "session/game_server_handoff.h"
 
 // The two pictures of those who draft. State and hand-off are their room's. Main thread only.
 

@@ -7,13 +7,13 @@
 #include "client/draft/draft_messages.h"
 #include "client/draft/draft_people.h"
 #include "client/draft/draft_window.h"
+#include "client/game_servers/game_endings.h"
+#include "client/game_servers/pending_handoffs.h"
 #include "client/main_window.h"
-#include "client/session/number_packets.h"
-#include "client/session/packet_table.h"
-#include "client/shell/game_endings.h"
-#include "client/shell/pending_handoffs.h"
 #include "client/window_messages.h"
 #include "net/real_tcp_connection.h"
+#include "session/number_packets.h"
+#include "session/packet_table.h"
 
 // A draft room's line to its server.
 

@@ -2,7 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
-#include "client/card_views/card_popup.h"
+#include "card_views/card_popup.h"
 #include "client/chat/chat_panel.h"
 #include "client/draft/draft_layout.h"
 #include "client/draft/draft_messages.h"
@@ -10,14 +10,14 @@
 #include "client/draft/draft_people.h"
 #include "client/draft/order_panel.h"
 #include "client/draft/pick_area.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/number_packets.h"
-#include "client/shell/test_player.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
 #include "net/real_tcp_connection.h"
+#include "session/number_packets.h"
+#include "session/test_player.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/draft/draft_state.h"
-#include "client/session/game_server_handoff.h"
 #include "gui/backdrop_window.h"
+#include "session/game_server_handoff.h"
 #include "sound/continuous_sounds.h"
 
 #include <memory>

@@ -3,12 +3,12 @@
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
 #include "client/draft/draft_window.h"
+#include "client/game_servers/pending_handoffs.h"
 #include "client/main_window.h"
-#include "client/session/number_packets.h"
-#include "client/shell/pending_handoffs.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
 #include "net/real_tcp_connection.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/bytes.h"
-#include "client/session/game_server_handoff.h"
+#include "session/game_server_handoff.h"
 
 #include <memory>
 #include <string>

@@ -1,12 +1,12 @@
 #include "client/draft/order_panel.h"
 
 #include "base/localised_text.h"
-#include "client/card_views/card_pictures.h"
+#include "card_views/card_pictures.h"
 #include "client/draft/draft_messages.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+#include "gui/fonts.h"
 
 #include <algorithm>
 

@@ -2,12 +2,12 @@
 
 #include "base/log.h"
 #include "client/duel/duel_messages.h"
-#include "client/duel/game_line.h"
 #include "client/duel/prompt_bar.h"
 #include "client/duel/status_panel.h"
 #include "client/main_window.h"
 #include "client/tutorial/tutorial.h"
 #include "net/packet_types.h"
+#include "session/game_line.h"
 
 namespace {
 

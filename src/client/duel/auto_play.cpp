@@ -1,9 +1,9 @@
 #include "client/duel/auto_play.h"
 
 #include "base/log.h"
-#include "client/duel/game_line.h"
 #include "net/packet_types.h"
 #include "platform/os_clock.h"
+#include "session/game_line.h"
 
 void AutoPlay::Start()
 {

@@ -2,11 +2,11 @@
 
 #include "client/duel/choosing.h"
 #include "client/duel/duel_card.h"
-#include "client/duel/game_line.h"
 #include "client/duel/seating.h"
 #include "client/duel/table_zones.h"
 #include "client/tutorial/tutorial.h"
 #include "gui/gui_object.h"
+#include "session/game_line.h"
 
 namespace {
 

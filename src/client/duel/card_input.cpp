@@ -4,12 +4,11 @@
 #include "client/duel/card_drag.h"
 #include "client/duel/card_preview.h"
 #include "client/duel/choosing.h"
-#include "client/duel/game_line.h"
 #include "client/duel/table_marks.h"
 #include "client/duel/table_overlay.h"
 #include "client/duel/zone_window.h"
-#include "client/main_window.h"
 #include "gui/event_routing.h"
+#include "session/game_line.h"
 
 void CardInput::CardPointedAt(ValdrinCardWindow& card)
 {
@@ -48,7 +47,7 @@ void CardInput::CardClicked(ValdrinCardWindow& card, int x, int y, unsigned modi
 
 void CardInput::CardRightPressed(ValdrinCardWindow& card, int x, int y, unsigned modifiers)
 {
-    if (!MainWindow->KeywordPopup)
+    if (!KeywordPopup)
         actions_.OpenMenu(card, x, y, modifiers);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/card_views/card_window.h"
+#include "card_views/card_window.h"
 #include "client/duel/game_state.h"
 #include "client/duel/table_layout.h"
 

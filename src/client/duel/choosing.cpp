@@ -3,9 +3,9 @@
 #include "client/duel/answering.h"
 #include "client/duel/duel_card.h"
 #include "client/duel/duel_messages.h"
-#include "client/duel/game_line.h"
 #include "client/duel/table_marks.h"
 #include "gui/event_routing.h"
+#include "session/game_line.h"
 
 void Choosing::Forget()
 {

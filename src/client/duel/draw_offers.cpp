@@ -5,11 +5,11 @@
 #include "client/duel/play_window.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
 #include "client/window_messages.h"
 #include "net/packet_types.h"
 #include "platform/os_clock.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/card_views/card_window.h"
+#include "card_views/card_window.h"
 
 class PlayAreaWindow;
 class ValdrinCardWindow;

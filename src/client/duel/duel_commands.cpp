@@ -8,9 +8,7 @@
 #include "client/duel/prompt_bar.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/number_packets.h"
 #include "client/settings/game_play_page.h"
-#include "client/settings/preferences.h"
 #include "client/settings/settings_window.h"
 #include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
@@ -19,6 +17,8 @@
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
 #include "net/packet_types.h"
+#include "preferences/preferences.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 

@@ -5,16 +5,16 @@
 #include "client/chat/chat_panel.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/play_window.h"
+#include "client/game_servers/game_endings.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/settings/preferences.h"
-#include "client/shell/game_endings.h"
-#include "client/shell/test_player.h"
 #include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
 #include "net/real_tcp_connection.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
+#include "session/test_player.h"
 
 #include <algorithm>
 

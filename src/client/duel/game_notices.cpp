@@ -4,15 +4,15 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
-#include "client/card_views/card_popup.h"
+#include "card_views/card_popup.h"
 #include "client/duel/game_boxes.h"
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
 #include "client/duel/zone_frames.h"
-#include "client/settings/preferences.h"
 #include "client/tutorial/tutorial.h"
 #include "gfx/text_markup.h"
+#include "preferences/preferences.h"
 #include "sound/sound_effects.h"
 
 #include <algorithm>

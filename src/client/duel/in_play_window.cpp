@@ -1,12 +1,12 @@
 #include "client/duel/in_play_window.h"
 
-#include "client/card_views/chess_clock.h"
+#include "card_views/chess_clock.h"
 #include "client/duel/duel_card.h"
 #include "client/duel/status_panel.h"
-#include "client/settings/backgrounds.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
+#include "preferences/backgrounds.h"
 
 InPlayWindow::InPlayWindow(const Zone& content, const Seating& seats, CardListener& listener)
     : PlayAreaWindow(content, seats, listener),

@@ -9,12 +9,12 @@
 #include "client/duel/choosing.h"
 #include "client/duel/draw_offers.h"
 #include "client/duel/duel_commands.h"
-#include "client/duel/game_line.h"
 #include "client/duel/game_notices.h"
 #include "client/duel/table_marks.h"
 #include "client/duel/table_zones.h"
-#include "client/session/game_server_handoff.h"
 #include "gui/backdrop_window.h"
+#include "session/game_line.h"
+#include "session/game_server_handoff.h"
 
 class GUIUnFramedChatBox;
 class TurnbarWindow;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/session/most_seats.h"
+#include "session/most_seats.h"
 
 #include <array>
 #include <string>

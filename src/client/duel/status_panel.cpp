@@ -2,20 +2,20 @@
 
 #include "base/localised_text.h"
 #include "base/log.h"
-#include "client/card_views/card_face.h"
+#include "card_views/card_face.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/duel/zone_window.h"
-#include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "client/tutorial/tutorial.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/fonts.h"
 #include "gui/number_gadget.h"
 #include "gui/painting.h"
+#include "preferences/preferences.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "client/duel/table_layout.h"
 
-#include "client/card_views/card_sizes.h"
+#include "card_views/card_sizes.h"
 
 #include <algorithm>
 

@@ -4,11 +4,11 @@
 #include "client/duel/duel_messages.h"
 #include "client/duel/game_state.h"
 #include "client/duel/zone_window.h"
-#include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
+#include "gui/fonts.h"
+#include "preferences/preferences.h"
 
 namespace {
 

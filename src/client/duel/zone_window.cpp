@@ -4,11 +4,11 @@
 #include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/duel/zone_frames.h"
-#include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
+#include "preferences/preferences.h"
 
 #include <algorithm>
 

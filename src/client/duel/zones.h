@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/duel/game_state.h"
-#include "client/settings/pref_vars.h"
+#include "preferences/pref_vars.h"
 
 #include <deque>
 #include <map>

@@ -1,11 +1,11 @@
 #include "client/games/avatar_room.h"
 
+#include "client/games/game_types.h"
 #include "client/games/table_seats.h"
-#include "client/lobby/game_types.h"
-#include "client/session/login_session.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/painting.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

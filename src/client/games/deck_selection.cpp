@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "base/localised_text.h"
 #include "client/decks/deck_file.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gfx/text_markup.h"

@@ -5,13 +5,13 @@
 #include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/settings/preferences.h"
 #include "client/window_messages.h"
 #include "gfx/text_markup.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
 
 std::optional<ValdrinDeck> ObtainDeck(std::string file)
 {

@@ -2,17 +2,17 @@
 
 #include "client/games/deck_selection.h"
 #include "client/games/game_options_window.h"
+#include "client/games/game_types.h"
 #include "client/games/waiting_room.h"
-#include "client/lobby/game_types.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
-#include "client/shell/test_player.h"
+#include "client/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gui/form_layout.h"
+#include "session/login_session.h"
+#include "session/test_player.h"
 
 bool LobbyGames::HandleMessage(const GUIMessage& message)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/text_format.h"
-#include "client/session/most_seats.h"
+#include "session/most_seats.h"
 
 #include <algorithm>
 #include <array>

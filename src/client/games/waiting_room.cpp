@@ -4,17 +4,17 @@
 #include "client/chat/chat_panel.h"
 #include "client/games/avatar_room.h"
 #include "client/games/game_requests.h"
+#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
 #include "client/games/table_seats.h"
-#include "client/lobby/game_types.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
-#include "client/shell/test_player.h"
 #include "gui/buttons.h"
 #include "gui/form_layout.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
+#include "session/test_player.h"
 
 GameStatusWindow::GameStatusWindow(const GameTableStatus& table, GUIObject* lobby)
     : GUIFramedWindow(0, 0, 400, 500, "", TitleBar::Minimise), GameID(table.GameID),

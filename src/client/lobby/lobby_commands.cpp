@@ -5,12 +5,12 @@
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
 #include "client/settings/settings_window.h"
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/tournament_options.h"
 #include "gui/form_layout.h"
 #include "gui/web_pages.h"
+#include "session/login_session.h"
 
 // What the lobby screen does at the player's word.
 

@@ -1,12 +1,12 @@
 #include "client/lobby/lobby_packets.h"
 
+#include "client/chat/ignore_list.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/settings/ignore_list.h"
 #include "client/window_messages.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 void HandleRoomContentsPacket(ByteView packet)
 {

@@ -2,12 +2,12 @@
 
 #include "base/files.h"
 #include "base/text.h"
-#include "client/shell/fonts.h"
 #include "client/update/download_queue.h"
 #include "client/update/file_download.h"
 #include "client/update/updates.h"
 #include "gfx/font2.h"
 #include "gui/balloon_help.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
 #include "gui/web_pages.h"
 

@@ -9,12 +9,12 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
-#include "client/settings/preferences.h"
 #include "gui/pop_up_menu.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 

@@ -6,7 +6,6 @@
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_history.h"
 #include "client/main_window.h"
-#include "client/session/number_packets.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/animation.h"
@@ -15,6 +14,7 @@
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
 #include "net/packet_types.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 #include <tuple>

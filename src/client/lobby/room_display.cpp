@@ -1,11 +1,11 @@
 #include "client/lobby/room_display.h"
 
-#include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
 #include "gui/scroll_bar.h"
 #include "gui/web_pages.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,7 +1,7 @@
 #include "client/lobby/room_history.h"
 
-#include "client/session/login_session.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
 
 void RoomHistory::RoomChanged(uint16_t from, uint16_t to)
 {

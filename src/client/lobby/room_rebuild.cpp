@@ -2,16 +2,16 @@
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_text_code.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
-#include "client/shell/server_clock.h"
-#include "client/shell/test_player.h"
+#include "client/outer_main_window.h"
 #include "platform/os_clock.h"
+#include "session/login_session.h"
+#include "session/server_clock.h"
+#include "session/test_player.h"
 
 // The way of a room's state from the packets to the lobby screen.
 

@@ -4,9 +4,9 @@
 #include "base/text.h"
 #include "base/text_edit.h"
 #include "client/chat/embedded_commands.h"
-#include "client/session/login_session.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 #include <utility>

@@ -7,13 +7,13 @@
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/tournament_options.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 

@@ -1,16 +1,16 @@
 #include "client/purchase/payment_window.h"
 
+#include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_window.h"
 #include "client/collection/card_collection.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "client/purchase/prize_list.h"
 
+#include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_window.h"
 #include "gfx/font2.h"
 #include "gui/default_fonts.h"
 #include "gui/number_gadget.h"

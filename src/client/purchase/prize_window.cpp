@@ -2,7 +2,6 @@
 
 #include "base/text_format.h"
 #include "client/purchase/prize_list.h"
-#include "client/session/login_session.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
@@ -10,6 +9,7 @@
 #include "gui/form_layout.h"
 #include "gui/scroll_bar.h"
 #include "gui/toolkit_messages.h"
+#include "session/login_session.h"
 
 namespace {
 

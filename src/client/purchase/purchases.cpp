@@ -5,9 +5,9 @@
 #include "client/main_window.h"
 #include "client/purchase/payment_window.h"
 #include "client/purchase/prize_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/test_player.h"
 #include "gui/form_layout.h"
+#include "session/login_session.h"
+#include "session/test_player.h"
 
 #include <algorithm>
 

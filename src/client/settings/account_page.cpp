@@ -1,10 +1,10 @@
 #include "client/settings/account_page.h"
 
-#include "client/session/login_session.h"
-#include "client/session/number_packets.h"
 #include "client/settings/avatar_panel.h"
 #include "client/settings/password_window.h"
 #include "gui/buttons.h"
+#include "session/login_session.h"
+#include "session/number_packets.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include "base/ticks.h"
 #include "client/games/table_seats.h"
-#include "client/session/login_session.h"
-#include "client/settings/picture_choice.h"
 #include "client/settings/settings_page.h"
 #include "gfx/font2.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/painting.h"
+#include "preferences/picture_choice.h"
+#include "session/login_session.h"
 
 namespace {
 

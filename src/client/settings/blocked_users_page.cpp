@@ -1,7 +1,7 @@
 #include "client/settings/blocked_users_page.h"
 
+#include "client/chat/ignore_list.h"
 #include "client/main_window.h"
-#include "client/settings/ignore_list.h"
 #include "client/settings/settings_window.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"

@@ -1,8 +1,8 @@
 #include "client/settings/card_picker.h"
 
-#include "client/shell/fonts.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
 
 #include <algorithm>

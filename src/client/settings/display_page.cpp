@@ -1,17 +1,17 @@
 #include "client/settings/display_page.h"
 
 #include "client/main_window.h"
-#include "client/settings/backgrounds.h"
 #include "client/settings/card_picker.h"
-#include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
 #include "gui/slide_bar.h"
 #include "gui/toolkit_messages.h"
+#include "preferences/backgrounds.h"
+#include "preferences/preferences.h"
 
 namespace {
 

@@ -3,12 +3,12 @@
 #include "base/process.h"
 #include "client/main_window.h"
 #include "client/settings/choice_box.h"
-#include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
+#include "preferences/preferences.h"
 
 namespace {
 

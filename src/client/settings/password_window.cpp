@@ -1,13 +1,13 @@
 #include "client/settings/password_window.h"
 
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/settings/passwords.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/login_session.h"
+#include "session/passwords.h"
 
 namespace {
 

@@ -4,14 +4,14 @@
 #include "client/decks/constructed_editor.h"
 #include "client/decks/game_editor.h"
 #include "client/main_window.h"
-#include "client/settings/backgrounds.h"
-#include "client/settings/preferences.h"
-#include "client/shell/fonts.h"
 #include "client/window_messages.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
 #include "gui/gui_object.h"
 #include "gui/redraw.h"
 #include "gui/toolkit_sounds.h"
+#include "preferences/backgrounds.h"
+#include "preferences/preferences.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "client/settings/privacy_page.h"
 
-#include "client/session/login_session.h"
 #include "client/settings/choice_box.h"
 #include "gfx/font2.h"
 #include "gui/default_fonts.h"
+#include "session/login_session.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/settings/my_profile.h"
 #include "client/settings/settings_page.h"
+#include "session/my_profile.h"
 
 #include <array>
 

@@ -1,10 +1,10 @@
 #include "client/settings/profile_page.h"
 
-#include "client/session/login_session.h"
-#include "client/settings/my_profile.h"
 #include "gui/default_fonts.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/login_session.h"
+#include "session/my_profile.h"
 
 namespace {
 

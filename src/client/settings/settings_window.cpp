@@ -2,23 +2,23 @@
 
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
 #include "client/settings/account_page.h"
-#include "client/settings/backgrounds.h"
 #include "client/settings/blocked_users_page.h"
 #include "client/settings/display_page.h"
 #include "client/settings/game_play_page.h"
 #include "client/settings/preference_effects.h"
-#include "client/settings/preferences.h"
 #include "client/settings/privacy_page.h"
 #include "client/settings/profile_page.h"
-#include "client/settings/skins.h"
 #include "client/settings/skins_page.h"
 #include "client/settings/sound_page.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_messages.h"
+#include "preferences/backgrounds.h"
+#include "preferences/preferences.h"
+#include "preferences/skins.h"
+#include "session/login_session.h"
 
 #include <algorithm>
 
@@ -132,6 +132,7 @@ void GlobalPreferencesWindow::ShowAccount()
 
 void GlobalPreferencesWindow::LayoutChildren()
 {
+    ClampToBorders();
     for (GUIObject* page : Tabs->SubWindows()) {
         page->X = LeftBorder;
         page->Y = TopBorder + pages_top;

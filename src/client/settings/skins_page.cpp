@@ -1,11 +1,11 @@
 #include "client/settings/skins_page.h"
 
 #include "base/text_edit.h"
-#include "client/settings/picture_choice.h"
-#include "client/settings/skins.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/painting.h"
+#include "preferences/picture_choice.h"
+#include "preferences/skins.h"
 
 namespace {
 

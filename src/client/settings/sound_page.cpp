@@ -1,12 +1,12 @@
 #include "client/settings/sound_page.h"
 
 #include "client/settings/preference_effects.h"
-#include "client/settings/preferences.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/default_textures.h"
+#include "preferences/preferences.h"
 
 namespace {
 

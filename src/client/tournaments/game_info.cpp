@@ -1,7 +1,7 @@
 #include "client/tournaments/game_info.h"
 
 #include "base/text_format.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"
 

@@ -2,13 +2,13 @@
 
 #include "base/localised_text.h"
 #include "client/duel/duels.h"
-#include "client/session/number_packets.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
 #include "gui/form_layout.h"
 #include "gui/time_compare.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
+#include "session/number_packets.h"
 
 #include <algorithm>
 

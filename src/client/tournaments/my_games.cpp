@@ -5,10 +5,10 @@
 #include "client/duel/duels.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/session/user_files.h"
 #include "client/tournaments/game_list_window.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
+#include "session/user_files.h"
 
 #include <algorithm>
 

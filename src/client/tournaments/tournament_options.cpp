@@ -5,12 +5,10 @@
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
 #include "client/games/deck_selection.h"
+#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
-#include "client/lobby/game_types.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/server_clock.h"
 #include "client/tournaments/tournament_request.h"
 #include "client/window_messages.h"
 #include "gui/buttons.h"
@@ -19,6 +17,8 @@
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/login_session.h"
+#include "session/server_clock.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "cards/play_formats.h"
 #include "client/games/game_requests.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "net/packet_types.h"
 
 #include <cstdlib>

@@ -58,7 +58,7 @@ struct TournamentPlace {
     const RoomHead& Room;
     uint32_t AccountFlags = 0;
     int64_t ServerTime = 0;
-    int TimeZoneDiff = 0; // client/shell/server_clock.h
+    int TimeZoneDiff = 0; // session/server_clock.h
 
     bool IsManager() const;
     bool ListsEvents() const;

@@ -2,7 +2,7 @@
 
 #include "base/bytes.h"
 #include "base/s_expression.h"
-#include "client/settings/pref_vars.h"
+#include "preferences/pref_vars.h"
 
 #include <array>
 #include <cstdint>

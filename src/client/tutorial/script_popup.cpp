@@ -3,13 +3,13 @@
 #include "base/log.h"
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
-#include "client/shell/fonts.h"
 #include "client/tutorial/script_state.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/fonts.h"
 #include "gui/painting.h"
 
 #include <algorithm>

@@ -6,9 +6,9 @@
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
 #include "client/duel/zone_frames.h"
-#include "client/settings/preferences.h"
 #include "client/tutorial/script_popup.h"
 #include "net/packet_types.h"
+#include "preferences/preferences.h"
 #include "sound/sound_effects.h"
 
 namespace {

@@ -2,13 +2,13 @@
 
 #include "base/localised_text.h"
 #include "client/message_boxes.h"
-#include "client/session/login_session.h"
-#include "client/shell/fonts.h"
-#include "client/shell/outer_main_window.h"
+#include "client/outer_main_window.h"
 #include "client/update/download_error_window.h"
 #include "client/update/download_window.h"
 #include "client/update/missing_pictures.h"
 #include "client/update/patcher.h"
+#include "gui/fonts.h"
+#include "session/login_session.h"
 
 namespace {
 

@@ -7,7 +7,6 @@
 #include "client/main_window.h"
 #include "client/player.h"
 #include "client/sent_packets.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
@@ -15,6 +14,7 @@
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 #include "practice/server/serve_administration.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "client/chat/buddy_list.h"
 #include "client/chat/chat_fixture.h"
-#include "client/settings/ignore_list.h"
-#include "client/shell/outer_main_window.h"
+#include "client/chat/ignore_list.h"
+#include "client/outer_main_window.h"
 #include "gui/columnar_text_box.h"
 #include "gui/simple_dialog.h"
 

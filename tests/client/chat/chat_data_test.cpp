@@ -5,11 +5,11 @@
 #include "client/chat/user_lists.h"
 #include "client/chat/user_menus.h"
 #include "client/chat/user_texts.h"
-#include "client/lobby/game_types.h"
-#include "client/session/login_session.h"
-#include "client/shell/server_clock.h"
+#include "client/games/game_types.h"
 #include "hex.h"
 #include "platform/os_clock.h"
+#include "session/login_session.h"
+#include "session/server_clock.h"
 
 #include <gtest/gtest.h>
 

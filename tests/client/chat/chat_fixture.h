@@ -2,13 +2,13 @@
 
 #include "client/chat/chat_panel.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
 #include "gui/buttons.h"
 #include "gui/pop_up_menu.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "hex.h"
 #include "practice/server/serve_channels.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

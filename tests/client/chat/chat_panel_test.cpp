@@ -1,14 +1,14 @@
 #include "cards/card_database.h"
 #include "client/chat/chat_fixture.h"
+#include "client/chat/ignore_list.h"
 #include "client/guest.h"
-#include "client/settings/ignore_list.h"
-#include "client/shell/outer_main_window.h"
-#include "client/shell/test_player.h"
+#include "client/outer_main_window.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
 #include "gui/event_routing.h"
 #include "gui/form_layout.h"
 #include "gui/task_bar.h"
+#include "session/test_player.h"
 
 using namespace std::chrono_literals;
 using practice::ChannelUsersPacket;

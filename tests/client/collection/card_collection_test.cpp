@@ -1,12 +1,12 @@
+#include "card_views/card_lists.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_lists.h"
 #include "client/collection/card_collection.h"
 #include "client/collection/collection_files.h"
 #include "client/collection/collection_packets.h"
 #include "client/collection/partner_collection.h"
 #include "client/player.h"
-#include "client/session/user_files.h"
 #include "hex.h"
+#include "session/user_files.h"
 
 #include <gmock/gmock.h>
 

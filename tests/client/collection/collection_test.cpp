@@ -1,6 +1,6 @@
 #include "base/files.h"
-#include "client/card_views/card_popup.h"
-#include "client/card_views/large_card.h"
+#include "card_views/card_popup.h"
+#include "card_views/large_card.h"
 #include "client/child_process.h"
 #include "client/collection/binder.h"
 #include "client/collection/collection_files.h"
@@ -8,13 +8,13 @@
 #include "client/collection/collection_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"
 #include "gui/drop_down_box.h"
 #include "gui/event_routing.h"
 #include "gui/tab_list.h"
 #include "practice/server/serve_collections.h"
+#include "session/login_session.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

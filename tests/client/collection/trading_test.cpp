@@ -1,5 +1,5 @@
 #include "base/files.h"
-#include "client/card_views/large_card.h"
+#include "card_views/large_card.h"
 #include "client/chat/chat_panel.h"
 #include "client/collection/binder.h"
 #include "client/collection/collection_files.h"
@@ -9,10 +9,10 @@
 #include "client/guest.h"
 #include "client/main_window.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/text_box.h"
 #include "practice/server/serve_collections.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

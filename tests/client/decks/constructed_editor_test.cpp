@@ -1,7 +1,7 @@
 #include "base/files.h"
+#include "card_views/large_card.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
-#include "client/card_views/large_card.h"
 #include "client/child_process.h"
 #include "client/collection/card_collection.h"
 #include "client/decks/card_list_box.h"
@@ -9,8 +9,6 @@
 #include "client/decks/drag_container.h"
 #include "client/decks/visual_deck_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/settings/preferences.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
 #include "gfx/texture_cache.h"
@@ -20,6 +18,8 @@
 #include "gui/redraw.h"
 #include "gui/tab_list.h"
 #include "practice/server/serve_collections.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
+#include "card_views/card_fixture.h"
 #include "cards/play_formats.h"
-#include "client/card_views/card_fixture.h"
 #include "client/decks/deck_figures.h"
 
 #include <gmock/gmock.h>

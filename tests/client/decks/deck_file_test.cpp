@@ -1,4 +1,4 @@
-#include "client/card_views/card_fixture.h"
+#include "card_views/card_fixture.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/piles.h"
 #include "temp_folder.h"

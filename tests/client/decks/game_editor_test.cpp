@@ -1,7 +1,7 @@
+#include "card_views/card_popup.h"
+#include "card_views/chess_clock.h"
+#include "card_views/large_card.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_popup.h"
-#include "client/card_views/chess_clock.h"
-#include "client/card_views/large_card.h"
 #include "client/chat/chat_panel.h"
 #include "client/decks/autosave_name.h"
 #include "client/decks/card_list_box.h"
@@ -12,10 +12,8 @@
 #include "client/decks/visual_deck_window.h"
 #include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/test_player.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
@@ -25,6 +23,8 @@
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
+#include "session/login_session.h"
+#include "session/test_player.h"
 
 #include <gmock/gmock.h>
 

@@ -1,17 +1,16 @@
-#include "client/card_views/card_popup.h"
+#include "card_views/card_popup.h"
 #include "client/decks/deck_helpers.h"
 #include "client/draft/draft_motion.h"
 #include "client/draft/draft_people.h"
 #include "client/draft/order_panel.h"
 #include "client/draft/test_draft.h"
+#include "client/game_servers/pending_handoffs.h"
 #include "client/games/avatar_room.h"
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/session/login_session.h"
-#include "client/shell/pending_handoffs.h"
 #include "client/test_server.h"
 #include "gfx/gfx_device.h"
 #include "gfx/true_color_bitmap.h"
@@ -19,6 +18,7 @@
 #include "gui/buttons.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_drafts.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "client/card_views/card_face.h"
+#include "card_views/card_face.h"
 #include "client/draft/draft_layout.h"
 #include "client/draft/draft_state.h"
 #include "net/packet_types.h"

@@ -1,5 +1,5 @@
 #include "base/files.h"
-#include "client/card_views/chess_clock.h"
+#include "card_views/chess_clock.h"
 #include "client/chat/chat_panel.h"
 #include "client/child_process.h"
 #include "client/duel/card_preview.h"
@@ -9,7 +9,6 @@
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/settings/preferences.h"
 #include "client/test_server.h"
 #include "gfx/textures.h"
 #include "gui/buttons.h"
@@ -19,6 +18,7 @@
 #include "gui/text_box.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_duels.h"
+#include "preferences/preferences.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
+#include "card_views/card_popup.h"
 #include "cards/card_terms.h"
-#include "client/card_views/card_popup.h"
 #include "client/chat/chat_panel.h"
 #include "client/duel/card_preview.h"
 #include "client/duel/duels.h"
@@ -7,7 +7,6 @@
 #include "client/duel/test_duel.h"
 #include "client/duel/turn_bar.h"
 #include "client/main_window.h"
-#include "client/settings/preferences.h"
 #include "client/settings/settings_window.h"
 #include "client/sounding_voices.h"
 #include "client/test_server.h"
@@ -19,6 +18,7 @@
 #include "gui/text_box.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_duels.h"
+#include "preferences/preferences.h"
 #include "sound_card.h"
 
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
+#include "client/games/game_types.h"
 #include "client/lobby/canvas_pictures.h"
-#include "client/lobby/game_types.h"
 #include "client/lobby/news_ticker.h"
 #include "client/lobby/room_tables.h"
-#include "client/session/login_session.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

@@ -1,13 +1,13 @@
 #include "client/guest.h"
 #include "client/lobby/lobby_player.h"
-#include "client/session/login_session.h"
-#include "client/settings/preferences.h"
-#include "client/shell/test_player.h"
 #include "client/test_server.h"
 #include "gui/event_routing.h"
 #include "gui/toolkit_messages.h"
 #include "hex.h"
 #include "practice/server/serve_rooms.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
+#include "session/test_player.h"
 
 #include <gmock/gmock.h>
 

@@ -2,14 +2,14 @@
 #include "client/child_process.h"
 #include "client/guest.h"
 #include "client/lobby/lobby_player.h"
-#include "client/session/login_session.h"
-#include "client/shell/server_clock.h"
 #include "gfx/gfx_device.h"
 #include "gfx/true_color_bitmap.h"
 #include "gui/balloon_help.h"
 #include "gui/scroll_bar.h"
 #include "gui/tab_list.h"
 #include "net/packet_types.h"
+#include "session/login_session.h"
+#include "session/server_clock.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
+#include "card_views/card_fixture.h"
 #include "cards/card_database.h"
-#include "client/card_views/card_fixture.h"
 #include "client/collection/card_collection.h"
 #include "client/purchase/payment_demand.h"
 #include "client/purchase/prize_offer.h"

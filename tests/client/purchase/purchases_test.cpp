@@ -1,4 +1,4 @@
-#include "client/card_views/card_popup.h"
+#include "card_views/card_popup.h"
 #include "client/main_window.h"
 #include "client/player.h"
 #include "client/purchase/payment_window.h"
@@ -6,13 +6,13 @@
 #include "client/purchase/prize_window.h"
 #include "client/purchase/purchases.h"
 #include "client/sent_packets.h"
-#include "client/session/login_session.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"
 #include "gui/number_gadget.h"
 #include "gui/scroll_bar.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_purchases.h"
+#include "session/login_session.h"
 
 #include <gmock/gmock.h>
 

@@ -1,14 +1,14 @@
+#include "client/chat/ignore_list.h"
 #include "client/lobby/room_window.h"
 #include "client/settings/game_play_page.h"
-#include "client/settings/ignore_list.h"
-#include "client/settings/my_profile.h"
 #include "client/settings/password_window.h"
-#include "client/settings/preferences.h"
 #include "client/settings/settings_player.h"
 #include "gui/animation.h"
 #include "gui/redraw.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
+#include "preferences/preferences.h"
+#include "session/my_profile.h"
 
 #include <gmock/gmock.h>
 

@@ -4,15 +4,15 @@
 #include "client/collection/collection_table.h"
 #include "client/collection/collection_window.h"
 #include "client/duel/test_duel.h"
-#include "client/session/login_session.h"
-#include "client/settings/backgrounds.h"
 #include "client/settings/choice_box.h"
-#include "client/settings/preferences.h"
 #include "client/settings/settings_player.h"
 #include "gfx/gfx_device.h"
 #include "gui/default_fonts.h"
 #include "gui/slide_bar.h"
 #include "gui/toolkit_sounds.h"
+#include "preferences/backgrounds.h"
+#include "preferences/preferences.h"
+#include "session/login_session.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "client/lobby/game_types.h"
+#include "client/games/game_types.h"
 #include "client/tournaments/game_info.h"
 #include "client/tournaments/ratings_page.h"
 #include "gui/columnar_text_box.h"

@@ -5,8 +5,6 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
-#include "client/shell/packet_dispatch.h"
 #include "client/test_server.h"
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/games_page.h"
@@ -17,6 +15,8 @@
 #include "gui/buttons.h"
 #include "gui/columnar_text_box.h"
 #include "practice/server/serve_duels.h"
+#include "session/login_session.h"
+#include "shell/packet_dispatch.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

@@ -2,8 +2,8 @@
 #include "client/games/waiting_room.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_history.h"
-#include "client/shell/tournament_window.h"
 #include "client/tournaments/tournament_steps.h"
+#include "client/tournaments/tournament_window.h"
 #include "practice/server/room_plans.h"
 
 #include <gmock/gmock.h>

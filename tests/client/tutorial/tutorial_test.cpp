@@ -4,7 +4,6 @@
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
-#include "client/settings/preferences.h"
 #include "client/sounding_voices.h"
 #include "client/test_server.h"
 #include "client/tutorial/pupil.h"
@@ -16,6 +15,7 @@
 #include "gui/pop_up_menu.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_duels.h"
+#include "preferences/preferences.h"
 #include "sound_card.h"
 
 #include <gmock/gmock.h>

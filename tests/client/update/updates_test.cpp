@@ -3,9 +3,8 @@
 #include "base/ticks.h"
 #include "build_folders.h"
 #include "client/child_process.h"
+#include "client/outer_main_window.h"
 #include "client/player.h"
-#include "client/session/login_session.h"
-#include "client/shell/outer_main_window.h"
 #include "client/update/download_error_window.h"
 #include "client/update/download_window.h"
 #include "client/update/scripted_web.h"
@@ -16,6 +15,7 @@
 #include "gui/buttons.h"
 #include "practice/pack/packer.h"
 #include "practice/world/updates/list_writer.h"
+#include "session/login_session.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>

@@ -1,0 +1,253 @@
+#include "client/game_servers/pending_handoffs.h"
+
+#include "base/localised_text.h"
+#include "base/log.h"
+#include "base/text_format.h"
+#include "client/decks/game_editors.h"
+#include "client/draft/drafts.h"
+#include "client/duel/duels.h"
+#include "client/game_servers/game_connection_status.h"
+#include "client/game_servers/game_endings.h"
+#include "client/games/lobby_games.h"
+#include "client/main_window.h"
+#include "client/message_boxes.h"
+#include "client/outer_main_window.h"
+#include "session/login_session.h"
+
+#include <algorithm>
+
+bool UseSetSocketOpt = false;
+
+namespace {
+
+// In seconds.
+constexpr int pause_between_attempts = 3;
+constexpr int longest_attempt = 60;
+constexpr int before_countdown = 60;
+constexpr int longest_handoff = 420;         // from the first socket on
+constexpr int longest_wait_for_socket = 600; // from the hand-off on
+
+constexpr char GameServerInitError[] = "Could not initialize a connection: Could not connect.";
+
+// Says who we are. A watcher's line stays plain; on all others both sides use the key from here on.
+void Join(RealTCPConnection& line, const GameServerHandoffPacket& packet)
+{
+    if (!packet.IsDraft() && packet.Flags & GameServerHandoffPacket::Watch) {
+        line.SendDatagram(Packet(PacketJoinAsWatcher).U32(Session.MyUserID).Written());
+        return;
+    }
+    line.SendDatagram(
+        Packet(PacketJoinGameServer).U32(packet.GameID).U32(Session.MyUserID).Written());
+    line.InitEncryption(packet.Key);
+}
+
+// Joins, and gives the line to the window that plays on it.
+void HandoffPlayer(
+    const GameServerHandoffPacket& packet, std::unique_ptr<RealTCPConnection> line,
+    std::string_view chat_text)
+{
+    if (packet.IsDraft())
+        Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
+    if (packet.IsDraft() ? FindDraft(packet.TournamentID) != nullptr : !CheckDuelSeats(packet))
+        return;
+    Join(*line, packet);
+    if (packet.IsDraft())
+        OpenDraft(packet, std::move(line));
+    else
+        OpenDuel(packet, std::move(line), chat_text);
+}
+
+void CloseWaitingRooms(const GameServerHandoffPacket& packet)
+{
+    if (!packet.IsDraft()) {
+        if (packet.Flags & GameServerHandoffPacket::Watch)
+            return;
+        DropGameTable(packet.GameID);
+    } else if (FindDraft(packet.TournamentID)) {
+        return;
+    }
+    if (packet.TournamentID)
+        DropGameTable(packet.TournamentID);
+}
+
+// One hand-off: it waits, tries to connect, and waits again, until it is done.
+class HandoffPlayerStruct {
+public:
+    HandoffPlayerStruct(const GameServerHandoffPacket& packet, int64_t not_before)
+        : Handoff(packet), next_attempt_(not_before)
+    {
+    }
+
+    const GameServerHandoffPacket Handoff;
+    std::string ChatText; // what the player was typing in the deck editor
+
+    void ProcessTimedEvent();
+    void Finish();
+    bool IsDone() const { return done_; }
+
+private:
+    void MakeSocket(int64_t now);
+    void Pause(int64_t now);
+    void ShowCountdown(int64_t now);
+    void GiveUp();
+
+    std::unique_ptr<RealTCPConnection> line_; // null between attempts
+    GUIRef<GameConnectionStatusWindow> countdown_;
+    bool done_ = false;
+
+    // By the wall clock.
+    const int64_t made_ = platform::WallTime();
+    int64_t next_attempt_;
+    std::optional<int64_t> first_attempt_;
+    int64_t this_attempt_ = 0;
+};
+
+// Those that are done stay until the walk over the list is over.
+std::vector<std::unique_ptr<HandoffPlayerStruct>> HandoffPlayerList;
+
+void HandoffPlayerStruct::ProcessTimedEvent()
+{
+    const int64_t now = platform::WallTime();
+    if (!done_ && !line_ && now >= next_attempt_)
+        MakeSocket(now);
+    if (done_ || !first_attempt_)
+        return;
+
+    if (line_) {
+        line_->TryToConnect();
+        if (line_->Flags & ConnectionClosed) {
+            Pause(now);
+        } else if (line_->Flags & ConnectionConnected) {
+            if (UseSetSocketOpt)
+                platform::SendWithoutDelay(line_->Socket());
+            auto line = std::move(line_);
+            Finish();
+            return HandoffPlayer(Handoff, std::move(line), ChatText);
+        } else if (now > this_attempt_ + longest_attempt) {
+            line_.reset();
+        }
+    }
+
+    if (now > *first_attempt_ + longest_handoff)
+        GiveUp();
+    else if (now > *first_attempt_ + before_countdown)
+        ShowCountdown(now);
+}
+
+void HandoffPlayerStruct::Finish()
+{
+    done_ = true;
+    line_.reset();
+    Destroy(countdown_);
+}
+
+void HandoffPlayerStruct::MakeSocket(int64_t now)
+{
+    line_ = std::make_unique<RealTCPConnection>();
+    if (line_->InitSocket(uint16_t(Handoff.Port), Handoff.Address, false)) {
+        first_attempt_ = first_attempt_.value_or(now);
+        this_attempt_ = now;
+    } else if (now <= made_ + longest_wait_for_socket) {
+        Pause(now);
+    } else {
+        const int error = line_->LastError;
+        Finish();
+        Announce({
+            .Text = SPrintF(
+                GetFormat("Failed to init game/draft server connection. %s (%d)"),
+                GetString(GameServerInitError), error),
+        });
+    }
+}
+
+void HandoffPlayerStruct::Pause(int64_t now)
+{
+    line_.reset();
+    next_attempt_ = now + pause_between_attempts + 1; // the present second is nearly over at worst
+}
+
+void HandoffPlayerStruct::ShowCountdown(int64_t now)
+{
+    if (!countdown_)
+        countdown_ = new GameConnectionStatusWindow(
+            OuterMainWindow, AddressText(Handoff.Address), Handoff.Port);
+    countdown_->SetSecondsLeft(int(*first_attempt_ + longest_handoff - now));
+}
+
+void HandoffPlayerStruct::GiveUp()
+{
+    constexpr uint8_t only_a_report = 1;
+
+    Finish();
+    if (Session.IsConnected())
+        Session.HandleDatagramToLoginServer(Packet(PacketLogOut)
+                                                .U8(only_a_report)
+                                                .At(16)
+                                                .U32(Handoff.Port)
+                                                .Text(AddressText(Handoff.Address)));
+    CancelGameByID(Handoff.GameID);
+    Announce({
+        .Text = GetString("Failed to connect to game/draft server. Please check your internet "
+                          "connection before reconnecting."),
+    });
+}
+
+// The game takes the place of its deck editor.
+void TakeHandOff(const GameServerHandoffPacket& packet)
+{
+    StartHandOff(packet);
+    const std::string typed = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
+    for (const auto& pending : HandoffPlayerList)
+        if (pending->Handoff.GameID == packet.GameID && !typed.empty())
+            pending->ChatText = typed;
+}
+
+} // namespace
+
+void HandleHandoffPacket(ByteView packet)
+{
+    const auto handoff = ReadHandoff(packet);
+    if (!handoff)
+        return;
+    if (DuelIsRunning(handoff->GameID))
+        Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
+    else
+        TakeHandOff(*handoff);
+    CloseWaitingRooms(*handoff);
+}
+
+void StartHandOff(const GameServerHandoffPacket& packet, int64_t not_before)
+{
+    if (!HandoffPlayerAlreadyInList(packet.GameID))
+        HandoffPlayerList.push_back(std::make_unique<HandoffPlayerStruct>(packet, not_before));
+}
+
+bool HandoffPlayerAlreadyInList(uint32_t game_id)
+{
+    return game_id != 0 && std::ranges::any_of(HandoffPlayerList, [game_id](const auto& pending) {
+               return !pending->IsDone() && pending->Handoff.GameID == game_id;
+           });
+}
+
+void KillTimedEventWithThisGameID(uint32_t id)
+{
+    if (id == 0)
+        return;
+    for (const auto& pending : HandoffPlayerList)
+        if (pending->Handoff.GameID == id || pending->Handoff.TournamentID == id)
+            pending->Finish();
+}
+
+void AdvanceHandOffs()
+{
+    // By number, since a step may add hand-offs.
+    for (size_t i = 0; i < HandoffPlayerList.size(); ++i)
+        HandoffPlayerList[i]->ProcessTimedEvent();
+    std::erase_if(HandoffPlayerList, [](const auto& pending) { return pending->IsDone(); });
+}
+
+void EndAllHandOffs()
+{
+    for (const auto& pending : HandoffPlayerList)
+        pending->Finish();
+}
