@@ -174,7 +174,7 @@ void LoginSession::AcceptLogIn(ByteView packet)
         redirected_ = false;
         ReadAccount(packet);
         SetSignInStatus(SignInStep::Complete);
-        Shell->LoggedIn(packet);
+        Shell->LoggedIn();
     }
     if (IsLoggedIn && Be_MultiThreaded) // the shell handles events during the log-in
         receiver_.StartThread(SimulateASlowConnection);

@@ -53,7 +53,7 @@ struct SessionTest : testing::Test, SessionShell {
     void ShowNoConnection() override { events.push_back("no connection"); }
     void ShowRetryWindow(bool open) override { events.push_back(open ? "busy" : "not busy"); }
     bool WantsToLogIn() override { return --unwanted_log_ins < 0; }
-    void LoggedIn(ByteView) override { events.push_back("logged in"); }
+    void LoggedIn() override { events.push_back("logged in"); }
     void EndSession() override { ++ended_sessions; }
     void ReturnToSignIn(bool lost) override { events.push_back(lost ? "lost" : "left"); }
     void HandlePacket(ByteView packet) override

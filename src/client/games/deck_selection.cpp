@@ -41,6 +41,7 @@ DeckSelectionWindow::DeckSelectionWindow(Use use)
     AddChild(browse_);
     if (okay_)
         AddChild(okay_);
+    ShowLastDeck();
     UpdateGadgets("");
 }
 
@@ -51,6 +52,7 @@ void DeckSelectionWindow::OpenFor(const PendingJoin& join, const GUIObject& area
     Width = 400;
     Height = 3 * MedFont->LineHeight + 15;
     CentreIn(area, *this);
+    ShowLastDeck();
     UpdateGadgets(GameTypeDescription(int(join.Type)));
     ShowInFront(Parent, this);
     TakeKeyboard();
@@ -58,7 +60,6 @@ void DeckSelectionWindow::OpenFor(const PendingJoin& join, const GUIObject& area
 
 void DeckSelectionWindow::UpdateGadgets(std::string_view format_name)
 {
-    ShowLastDeck();
     theme_list_->Clear();
     theme_files_.clear();
     const bool is_theme = format_name.find("Theme") != format_name.npos;
