@@ -164,7 +164,8 @@ bool RemoveFile(const std::string& name)
 
 bool KeepFileToOurselves(const std::string& name)
 {
-    const int file = open(FindPath(name).value_or(name).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    const int file =
+        open(FindPath(name).value_or(name).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
     if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
         return true; // it stays open
     close(file);

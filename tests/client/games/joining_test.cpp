@@ -169,7 +169,10 @@ TEST_F(IntoAGame, AThemeFormatListsItsDecks)
     player.Click("Leave");
     player.Click("New Game");
     ChooseInMenu(player, "Lanternmouth Themes", "Open Harbour");
-    EXPECT_TRUE(player.Shows("Browse"));
+    player.Fill(DeckField(player), "mine.dec");
+    ChooseInMenu(player, "Open Harbour", "Lanternmouth Themes");
+    ChooseInMenu(player, "Lanternmouth Themes", "Open Harbour");
+    EXPECT_EQ(DeckField(player)->Text(), "mine.dec");
 }
 
 TEST(NewGameWindow, OffersWhatTheRoomAllows)
