@@ -52,9 +52,11 @@ private:
     void AskAboutChanges(Command next);
     void Do(Command next);
     void LoadDeck();
+    void LoadDeckFrom(const std::string& file);
     void BeginDeck(const std::string& file);
     void SaveDeck(Command next);
     void SaveDeckAs(Command next);
+    void SaveDeckIn(std::string file, Command next);
     void WriteDeck(const std::string& file, Command next);
 
     CardListSwitches switches_ = {.MultipleSets = 0, .OnlyOwned = 1};

@@ -104,9 +104,15 @@ void ConstructedEditorWindow::Do(Command next)
 
 void ConstructedEditorWindow::LoadDeck()
 {
-    const std::string file = AskForDeckFile("Load Deck");
-    if (IsDestroyed() || file.empty())
-        return;
+    const auto load = [this](const std::string& file) {
+        if (!file.empty())
+            LoadDeckFrom(file);
+    };
+    AskForDeckFile(load, "Load Deck");
+}
+
+void ConstructedEditorWindow::LoadDeckFrom(const std::string& file)
+{
     if (const Result<Done> read = Own->Deck.Read(file); !read)
         return ShowWarningBox(
             SPrintF(GetFormat("@Y%s@W cannot be loaded. %s"), ShownName(file), read.Reason()));
@@ -133,9 +139,15 @@ void ConstructedEditorWindow::SaveDeck(Command next)
 
 void ConstructedEditorWindow::SaveDeckAs(Command next)
 {
-    std::string file = AskForDeckFile("Save Deck", true);
-    if (IsDestroyed() || file.empty())
-        return;
+    const auto save = [this, next](const std::string& file) {
+        if (!file.empty())
+            SaveDeckIn(file, next);
+    };
+    AskForDeckFile(save, "Save Deck", true);
+}
+
+void ConstructedEditorWindow::SaveDeckIn(std::string file, Command next)
+{
     if (!HasExtension(file))
         file += extension;
     if (!platform::FindPath(file))
