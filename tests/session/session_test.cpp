@@ -323,7 +323,7 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
     // It may also come in the midst of a session.
     first.RedirectPort = 0;
     second.Send(Packet(PacketRedirect).U16(login_port).Raw(address).Written());
-    EXPECT_THAT(Take(events, 2), ElementsAre("lost", "logged in"));
+    EXPECT_THAT(Take(events, 2), ElementsAre("left", "logged in"));
     EXPECT_TRUE(first.HasLogged("tester signs in after a redirect"));
 
     // The next session begins at the first server by itself.

@@ -122,6 +122,7 @@ bool GameRequestorWindow::HandleMessage(const GUIMessage& message)
     std::from_chars(text.data(), text.data() + text.size(), game_id);
     SendNumber(request_, game_id);
     game_id_->Clear();
+    KeyOwner = nullptr; // he waits for the game, whose tab may show itself
     Redraw();
     return true;
 }

@@ -104,9 +104,11 @@ void ConstructedEditorWindow::Do(Command next)
 
 void ConstructedEditorWindow::LoadDeck()
 {
-    const std::string file = AskForDeckFile("Load Deck");
-    if (!IsDestroyed() && !file.empty())
-        LoadDeckFrom(file);
+    const auto load = [this](const std::string& file) {
+        if (!file.empty())
+            LoadDeckFrom(file);
+    };
+    AskForDeckFile(load, "Load Deck");
 }
 
 void ConstructedEditorWindow::LoadDeckFrom(const std::string& file)
@@ -159,9 +161,11 @@ void ConstructedEditorWindow::SaveDeck(Command next)
 
 void ConstructedEditorWindow::SaveDeckAs(Command next)
 {
-    const std::string file = AskForDeckFile("Save Deck", true);
-    if (!IsDestroyed() && !file.empty())
-        SaveDeckIn(file, next);
+    const auto save = [this, next](const std::string& file) {
+        if (!file.empty())
+            SaveDeckIn(file, next);
+    };
+    AskForDeckFile(save, "Save Deck", true);
 }
 
 void ConstructedEditorWindow::SaveDeckIn(std::string file, Command next)

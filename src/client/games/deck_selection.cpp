@@ -10,6 +10,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -107,8 +108,7 @@ void DeckSelectionWindow::TakeKeyboard()
     if (name_->IsHidden())
         return;
     name_->SetEnd();
-    KeyOwner = name_;
-    Redraw();
+    OfferKeyboard(name_);
 }
 
 void DeckSelectionWindow::LayoutChildren()

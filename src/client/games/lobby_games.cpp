@@ -67,6 +67,7 @@ void LobbyGames::OpenNewGameWindow()
         new_game_->UpdateTypeMenu();
     }
     ShowInFront(&lobby_, new_game_);
+    new_game_->TakeKeyboard();
 }
 
 void LobbyGames::HideNewGameWindow()
@@ -82,6 +83,7 @@ void LobbyGames::OpenChallengeWindow(uint32_t user_id, const std::string& name)
     }
     challenge_->SetChallengedUser(user_id, name);
     ShowInFront(OuterMainWindow, challenge_);
+    challenge_->Deck->TakeKeyboard();
     ActivateWindowAndOrBeep(&lobby_, "");
     if (Autobot && Autobot->Flags & RobotInfo::HasPartner)
         challenge_->SendSealedMatch();
@@ -90,10 +92,8 @@ void LobbyGames::OpenChallengeWindow(uint32_t user_id, const std::string& name)
 // A limited game leaves the deck window and its join as they are.
 void LobbyGames::Join(const PendingJoin& join)
 {
-    if (join.Type & GameTypeLimited) {
-        JoinGame(join);
-        return;
-    }
+    if (join.Type & GameTypeLimited)
+        return JoinGame(join, "", [](bool) {});
     if (!deck_) {
         deck_ = new DeckSelectionWindow(DeckSelectionWindow::Alone);
         lobby_.AddChild(deck_);
@@ -104,8 +104,10 @@ void LobbyGames::Join(const PendingJoin& join)
 void LobbyGames::CompleteJoin(int message)
 {
     deck_->RememberName();
-    if (JoinGame(deck_->Join, deck_->ChosenFile(message)))
-        HideDeckWindow();
+    JoinGame(deck_->Join, deck_->ChosenFile(message), [this](bool sent) {
+        if (sent)
+            HideDeckWindow();
+    });
 }
 
 void LobbyGames::HideDeckWindow()
@@ -136,6 +138,8 @@ void LobbyGames::ShowTable(const GameTableStatus& table)
     room->ShowPlayers(table.Players);
     if (!Modal) {
         room->BringToFront();
+        if (is_new)
+            room->TakeKeyboard();
     } else if (is_new) {
         room->Minimize();
         room->ContentsChanged();

@@ -1,6 +1,7 @@
 #include "client/child_process.h"
 #include "client/decks/deck_helpers.h"
 #include "gui/file_requestor.h"
+#include "net/packet_types.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
@@ -157,6 +158,23 @@ Texts ThePlayerSpeaksALanguage(const TempFolder& folder)
     return {builder.Deck(), another};
 }
 
+Texts AnotherBoxOpensOverTheQuestion(const TempFolder& folder)
+{
+    folder.Write("decks/Mine.dec", mine);
+    folder.Write("decks/Best.dec", another);
+    Builder builder(folder);
+    Player& player = builder.player;
+    LoadDeck(player, "decks/Mine.dec");
+    std::filesystem::remove("decks/Mine.dec");
+    const std::optional<ScreenPoint> new_deck = *Spot("New").Find(nullptr);
+    builder.SaveAs("decks/Best.dec");
+    player.ServerSends(Packet(PacketTradeRequest).Text("ann").At(60).U32(7));
+    player.Click("No");
+    player.Click(Spot::OnScreen(new_deck->X, new_deck->Y));
+    player.Click("Yes");
+    return {mine};
+}
+
 struct Fault {
     const char* Name;
     Texts (*Happens)(const TempFolder&);
@@ -185,6 +203,7 @@ constexpr Fault faults[] = {
     {"DamagedAutosave", TheAutosaveIsDamaged},
     {"LoadedAutosave", TheAutosaveIsLoadedAndSaved},
     {"Language", ThePlayerSpeaksALanguage},
+    {"OldQuestion", AnotherBoxOpensOverTheQuestion},
 };
 INSTANTIATE_TEST_SUITE_P(, DeckFaultTest, testing::ValuesIn(faults), [](const auto& test) {
     return test.param.Name;
