@@ -8,6 +8,7 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_sounds.h"
@@ -51,9 +52,15 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::OpenTab(GUIObject* window)
 {
     Tabs->AddSubWindow(window);
-    Tabs->SelectItem(window);
-    if (KeyOwner && KeyOwner->IsHidden())
-        KeyOwner = nullptr;
+    ShowTab(window);
+}
+
+// What he types in a loose window goes on.
+void ValdrinMainWindow::ShowTab(GUIObject* window)
+{
+    constexpr int pause = 3; // seconds. A line that he has left half-written keeps nothing from him
+    if (!PlayerHasTyped(pause) || !KeyOwner->IsIn(this))
+        Tabs->SelectItem(window);
 }
 
 void ValdrinMainWindow::LayoutChildren()
@@ -99,7 +106,7 @@ void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
         while (window && std::ranges::find(tabs, window) == tabs.end())
             window = window->Parent;
         if (window)
-            MainWindow->Tabs->SelectItem(window);
+            MainWindow->ShowTab(window);
     }
     if (!sound.empty())
         GUIPlaySound(sound);

@@ -36,8 +36,11 @@ public:
     GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
     std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
-    // Gives a child a tab behind the others and shows it.
+    // Gives a child a tab behind the others and shows it, as ShowTab does.
     void OpenTab(GUIObject* window);
+
+    // Shows a window that has a tab, unless the player is typing in the one that is shown.
+    void ShowTab(GUIObject* window);
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;
@@ -60,6 +63,6 @@ extern GUIRef<ValdrinMainWindow> MainWindow;
 extern bool (*RouteMainWindowMessage)(const GUIMessage& message);
 
 // Something has happened that the player should notice. Brings the program to the front and shows
-// the tab that the window is in, unless the player is busy with a question or the mouse; without a
-// window there is only the sound.
+// the tab that the window is in, unless the player is busy with a question or the mouse, or is
+// typing in another tab; without a window there is only the sound.
 void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound);

@@ -7,8 +7,6 @@
 #include <algorithm>
 #include <climits>
 
-GUIRef<GUIObject> OnlyTickingObject;
-
 namespace {
 
 constexpr int never = INT_MAX;
@@ -18,11 +16,8 @@ int next_step = never; // the shortest delay asked for in this pass
 
 void TellObjects()
 {
-    if (OnlyTickingObject)
-        OnlyTickingObject->HandleTimerTick();
-    else
-        for (GUIObject* object : EachTopLevelObject())
-            object->HandleTimerTick();
+    for (GUIObject* object : EachTopLevelObject())
+        object->HandleTimerTick();
     last_tick = GetTimerCount();
 }
 
@@ -36,8 +31,7 @@ void SetGUITickPeriod(int milliseconds)
 void GUITick()
 {
     TellObjects();
-    if (!OnlyTickingObject)
-        GUIMouseHasBeenIdleForAWhile();
+    GUIMouseHasBeenIdleForAWhile();
 }
 
 void TickIfOverdue()

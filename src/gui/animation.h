@@ -1,12 +1,7 @@
 #pragma once
 
-#include "gui/lifetime.h"
-
 // The toolkit's two clocks: a tick every half second, at which things blink, repeat and scroll, and
 // animation, which runs only while somebody asks for it.
-
-// While set, ticks reach this object alone.
-extern GUIRef<GUIObject> OnlyTickingObject;
 
 // How often the tick comes; a held button repeats faster. GUITickPeriod is the normal one.
 constexpr int GUITickPeriod = 500; // milliseconds

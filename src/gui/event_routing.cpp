@@ -5,6 +5,7 @@
 #include "gfx/windowed_display.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/focus.h"
 #include "gui/redraw.h"
 #include "platform/os_window.h"
 
@@ -21,6 +22,14 @@ using namespace platform;
 // The left button's next release belongs to a modal object, even one that is gone by then, or to a
 // drag that has been ended.
 bool release_is_spent = false;
+
+// While the windows hear of a click or a key.
+int players_inputs = 0;
+struct PlayersInput {
+    PlayersInput() { ++players_inputs; }
+    ~PlayersInput() { --players_inputs; }
+    const KeepDestroyed Keep;
+};
 
 unsigned MouseModifiers(unsigned held)
 {
@@ -158,6 +167,9 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
 {
     if (Modal->IsHidden())
         return false;
+    const int modal_x = Modal->AbsoluteX() - Modal->X, modal_y = Modal->AbsoluteY() - Modal->Y;
+    if (IsAnyLeftPress(type) && Modal->HitTest(x - modal_x, y - modal_y))
+        OfferKeyboardToModal();
     for (GUIObject* child : Modal->EachChild()) {
         const int child_x = child->AbsoluteX(), child_y = child->AbsoluteY();
         if (child->HitTest(x - (child_x - child->X), y - (child_y - child->Y))) {
@@ -197,6 +209,11 @@ void WakeUpGUIMessageHandler()
     Wake();
 }
 
+bool HandlesPlayersInput()
+{
+    return players_inputs > 0;
+}
+
 void GUIActivateWindow()
 {
     RaiseWindow();
@@ -204,7 +221,7 @@ void GUIActivateWindow()
 
 void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifiers)
 {
-    const KeepDestroyed keep;
+    const PlayersInput input;
     const auto TellOwner = [&] {
         GUIObject* const owner = MouseOwner;
         owner->DoButtonEvent(type, x - owner->AbsoluteX(), y - owner->AbsoluteY(), modifiers);
@@ -214,7 +231,7 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     const bool is_spent = release && std::exchange(release_is_spent, false);
     if (IsAnyLeftPress(type))
         release_is_spent = Modal && !Modal->IsHidden();
-    if (MouseOwner && (!Modal || (!release && HoldsMouse(Modal)))) {
+    if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {
         TellOwner();
         return;
     }
@@ -295,7 +312,7 @@ bool GUIPassKeyboardOn()
 
 void GUIHandleKey(unsigned key, unsigned modifiers)
 {
-    const KeepDestroyed keep;
+    const PlayersInput input;
     const unsigned without_shift = key & ~GUIKeyShift;
     const bool function_key = without_shift >= GUIKey + 0x3B && without_shift <= GUIKey + f10;
     if (KeyOwner && !(key & GUIKeyAlt) && !function_key) {
@@ -303,7 +320,8 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
             GUIPassKeyboardOn();
             return;
         }
-        GUIObject* const receiver = Modal ? Modal : KeyOwner;
+        // He may go on with what he was typing when the modal object came.
+        GUIObject* const receiver = KeyOwner->IsIn(Modal) ? Modal : KeyOwner;
         receiver->HandleKey(key, modifiers);
         return;
     }

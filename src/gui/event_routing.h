@@ -42,6 +42,9 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
 void GUIDoMouseMove(int x, int y, unsigned modifiers);
 void GUIHandleKey(unsigned key, unsigned modifiers);
 
+// Whether a click or a key of the player is being handled: what opens now is his own doing.
+bool HandlesPlayersInput();
+
 // Gives the keyboard to the NextTabObject of its owner. False when there is none.
 bool GUIPassKeyboardOn();
 

@@ -3,15 +3,17 @@
 #include "base/files.h"
 #include "base/localised_text.h"
 #include "base/text.h"
+#include "base/text_format.h"
 #include "base/text_match.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
-#include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/drop_down_box.h"
 #include "gui/event_routing.h"
+#include "gui/focus.h"
+#include "gui/form_layout.h"
 #include "gui/framed_window.h"
-#include "gui/redraw.h"
+#include "gui/simple_dialog.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
@@ -43,14 +45,14 @@ std::string ShownName(const std::string& name)
 
 class FileChooser : public GUIFramedWindow {
 public:
-    FileChooser(GUIObject* parent, const FileRequest& request, std::string& answer)
-        : GUIFramedWindow(0, 0, 440, 340, request.Title, TitleBar::Close), request_(request),
-          answer_(answer)
+    FileChooser(GUIObject* parent, FileRequest request)
+        : GUIFramedWindow(0, 0, 440, 340, request.Title, TitleBar::Close),
+          request_(std::move(request))
     {
         Background = CurGfxDevice->LoadTexture("backgrnd/menupop.tga");
         list_->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
         list_->Flags &= ~FlagDisplayOnly;
-        for (const FileFilter& filter : request.Filters)
+        for (const FileFilter& filter : request_.Filters)
             filters_->AddItem(filter.Description);
         for (GUIObject* child :
              std::initializer_list<GUIObject*>{list_, name_, filters_, okay_, cancel_})
@@ -58,14 +60,12 @@ public:
         name_->NextTabObject = list_;
         list_->NextTabObject = name_;
 
-        parent->AddChildToHead(this);
-        X = (parent->Width - Width) / 2;
-        Y = (parent->Height - Height) / 2;
-        LayoutChildren();
-        ShowFolder(WholePath(request.Folder));
+        CentreIn(*parent, *this);
+        parent->AddChild(this);
+        MakeModal(this, name_);
+        ShowInFront(parent, this);
+        ShowFolder(WholePath(request_.Folder));
     }
-
-    GUIStringGadget* NameField() const { return name_; }
 
     void LayoutChildren() override
     {
@@ -106,7 +106,7 @@ public:
     bool HandleKey(unsigned key, unsigned modifiers) override
     {
         if (key == GUIKeyEscape) {
-            Destroy(this);
+            End("");
             return true;
         }
         return KeyOwner == name_ && !(modifiers & GUIKey)
@@ -137,7 +137,7 @@ protected:
             ShowFolder(folder_);
             return true;
         case MessageCloseWindow:
-            Destroy(this);
+            End("");
             return true;
         default:
             return GUIFramedWindow::HandleMessage(message);
@@ -195,13 +195,34 @@ private:
         } else if (
             std::filesystem::is_regular_file(path, error) ||
             (request_.Save && std::filesystem::is_directory(wanted.parent_path(), error))) {
-            answer_ = MakePathNameRelativeToCurrentWorkingDir(path);
-            Destroy(this);
+            End(MakePathNameRelativeToCurrentWorkingDir(path));
+        } else {
+            SayWhatIsMissing(wanted);
         }
     }
 
-    const FileRequest& request_;
-    std::string& answer_;
+    void SayWhatIsMissing(const std::filesystem::path& wanted)
+    {
+        const std::filesystem::path folder = wanted.parent_path();
+        std::error_code error;
+        const bool has_folder = std::filesystem::is_directory(folder, error);
+        const std::string missing = has_folder ? wanted.filename().string()
+                                               : MakePathNameRelativeToCurrentWorkingDir(folder);
+        const std::string format = has_folder ? GetFormat("There is no file named @Y%s@W.")
+                                              : GetFormat("There is no folder named @Y%s@W.");
+        new GUISimpleDialogBox(
+            Parent, {.Title = Title,
+                     .Text = SPrintF(format, ShownName(missing)),
+                     .Okay = DialogOnlyCloses});
+    }
+
+    void End(const std::string& file)
+    {
+        Destroy(this);
+        request_.Answer(file);
+    }
+
+    const FileRequest request_;
     std::string folder_;             // with a slash at its end
     std::vector<std::string> names_; // by the data of their lines; folders have a slash
     std::string taken_;              // out of the list
@@ -215,22 +236,10 @@ private:
 
 } // namespace
 
-std::string GUIFileRequestor(const FileRequest& request)
+void GUIFileRequestor(FileRequest request)
 {
     if (PresetFileAnswer)
-        return *std::exchange(PresetFileAnswer, {});
-    std::string answer;
-    auto* const window = new FileChooser(GUIObjList[0], request, answer);
-    const GUIRef<GUIObject> chooser = window;
-    const GUIRef<GUIObject> modal = std::exchange(Modal, chooser);
-    const GUIRef<GUIObject> key_owner = std::exchange(KeyOwner, window->NameField());
-    OnlyTickingObject = chooser;
-    while (chooser) {
-        GUIDoEvents(false);
-        GUIRedrawWindows();
-        GUIAnimateWindows();
-    }
-    Modal = modal;
-    KeyOwner = key_owner;
-    return answer;
+        request.Answer(*std::exchange(PresetFileAnswer, {}));
+    else
+        new FileChooser(GUIObjList[0], std::move(request));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,14 +16,14 @@ struct FileRequest {
     std::vector<FileFilter> Filters; // the first one holds until the player takes another
     std::string Folder;              // where he starts, or the running folder if there is none
     bool Save = false;               // a new name will do
+
+    // Gets the file's name, from the running folder on if it lies in there, or nothing when he has
+    // cancelled. Isn't called when the window is destroyed, as at the end of a session.
+    std::function<void(const std::string& file)> Answer;
 };
 
-// Lets the player choose a file, and returns only when he has: its name, from the running folder on
-// if it lies in there, or nothing when he has cancelled.
-//
-// Meanwhile the program draws and the window takes events, but no other window ticks and no packet
-// is handled. The window that called may be gone afterwards: keep a GUIRef to it.
-std::string GUIFileRequestor(const FileRequest& request);
+// Lets the player choose a file, in a window that must be answered first.
+void GUIFileRequestor(FileRequest request);
 
 // The answer to the next request, which then shows nothing. For tests.
 extern std::optional<std::string> PresetFileAnswer;

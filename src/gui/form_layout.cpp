@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "gfx/font2.h"
 #include "gui/default_fonts.h"
+#include "gui/focus.h"
 
 void ShowInFront(GUIObject* parent, GUIObject* window)
 {
@@ -20,8 +21,7 @@ void HideWindow(GUIObject* window)
         return;
     window->RedrawRegion();
     window->Disable();
-    if (KeyOwner && KeyOwner->IsHidden())
-        KeyOwner = nullptr;
+    TakeKeyboardFromHidden();
 }
 
 void CentreIn(const GUIObject& area, GUIObject& window)

@@ -77,6 +77,14 @@ void GUIObject::BringToFront()
     }
 }
 
+bool GUIObject::IsIn(const GUIObject* window) const
+{
+    const GUIObject* object = this;
+    while (object && object != window)
+        object = object->Parent;
+    return object != nullptr;
+}
+
 bool GUIObject::IsHidden() const
 {
     for (const GUIObject* object = this; object; object = object->Parent)

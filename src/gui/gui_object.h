@@ -113,7 +113,8 @@ public:
     GUIWalk EachChild() const; // for calling them
     GUIWalk EachChildFromBack() const;
     bool IsDestroyed() const { return StateFlags & StateBeingDestroyed; }
-    bool IsHidden() const; // it is disabled, or something that it is in
+    bool IsIn(const GUIObject* window) const; // or is it
+    bool IsHidden() const;                    // it is disabled, or something that it is in
 
     // Size and place.
     int AbsoluteX() const; // on the screen

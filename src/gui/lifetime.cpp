@@ -1,6 +1,7 @@
 #include "gui/lifetime.h"
 
 #include "gui/balloon_help.h"
+#include "gui/focus.h"
 #include "gui/gui_object.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_messages.h"
@@ -23,6 +24,7 @@ void Destroy(GUIObject* object)
         KillBalloonHelp();
 
     object->life_ = nullptr;
+    EndModal(object);
     if (GUIObject* listener = object->Listener)
         listener->ListenObjectIsGone(object);
     LastMouseWindow = nullptr;

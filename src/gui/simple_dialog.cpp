@@ -6,6 +6,7 @@
 #include "gui/balloon_help.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/focus.h"
 #include "gui/painting.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
@@ -80,8 +81,8 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     if (!Dialog.Prompt.empty()) {
         Input = new GUIStringGadget(30, Height - input_top, Width - 58, 20);
         AddChild(Input);
-        if (Dialog.IsModal)
-            KeyOwner = Input.Get();
+        if (list_)
+            list_->NextTabObject = Input.Get();
     }
 
     if (!Dialog.Enter)
@@ -97,7 +98,7 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
 
     parent->AddChild(this);
     if (Dialog.IsModal)
-        Modal = this;
+        MakeModal(this, Input);
     BringToFront();
     KillBalloonHelp();
     GUISimpleDialogBox::LayoutChildren();

@@ -51,6 +51,16 @@ void GUIStringGadget::Set(std::string_view text)
     SetEnd();
 }
 
+bool GUIStringGadget::IsBeingTyped() const
+{
+    return text_.empty() ? GotKeyWithin(1) : unfinished_;
+}
+
+bool GUIStringGadget::GotKeyWithin(int seconds) const
+{
+    return last_key_at_ && platform::MonotonicTime() - *last_key_at_ < platform::seconds(seconds);
+}
+
 void GUIStringGadget::SetEnd()
 {
     MoveCaret(text_.size());
@@ -188,6 +198,8 @@ bool GUIStringGadget::HandleKey(unsigned key, unsigned modifiers)
 {
     if (KeyOwner != this || Flags & FlagDisplayOnly)
         return false;
+    last_key_at_ = platform::MonotonicTime();
+    unfinished_ = key != enter;
     if (modifiers & GUIKey) {
         HandleSpecialKey(key, modifiers & GUIKeyShift);
         return false;

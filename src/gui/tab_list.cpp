@@ -4,6 +4,7 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/redraw.h"
@@ -79,6 +80,7 @@ void TabList::SelectItem(GUIObject* window)
     window->Enable();
     if (old)
         old->Disable();
+    TakeKeyboardFromHidden();
     LayOutScreen();
 }
 

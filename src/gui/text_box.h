@@ -115,6 +115,7 @@ private:
     void MoveSelection(int step, bool extend);
     void TurnPage(int direction);
     void Enter();
+    bool PassKeyOn(unsigned key);
     void FindByLetter(char letter);
     void TellOfKey();
 

@@ -208,7 +208,9 @@ bool GUITextBox::HandleKey(unsigned key, unsigned modifiers)
         TurnPage(1);
         return false;
     }
-    if (Flags & FlagDisplayOnly || modifiers & GUIKey || key >= 0x80)
+    if (Flags & FlagDisplayOnly)
+        return !(modifiers & GUIKey) && PassKeyOn(key);
+    if (modifiers & GUIKey || key >= 0x80)
         return false;
     if (key == enter) {
         Enter();
@@ -216,6 +218,15 @@ bool GUITextBox::HandleKey(unsigned key, unsigned modifiers)
     }
     FindByLetter(char(key));
     return true;
+}
+
+// What is typed while only lines can be chosen is meant for the field that belongs to them.
+bool GUITextBox::PassKeyOn(unsigned key)
+{
+    if (KeyOwner != this || !GUIPassKeyboardOn())
+        return false;
+    KeyOwner->HandleKey(key, 0);
+    return true; // or the field would get it twice
 }
 
 // Without an anchor the first selected line becomes it, or else the first line.

@@ -19,12 +19,16 @@ std::optional<std::string> Openable(std::string address)
         if (lower.starts_with(scheme))
             return address;
     constexpr std::string_view file = "file:";
-    if (!lower.starts_with(file) || !IsSafeRelativePath(address.substr(file.size())))
+    if (!lower.starts_with(file))
+        return {};
+    // With a slash in front it lies below the program's folder, too.
+    const std::string page = address.substr(file.size() + lower.starts_with("file:/"));
+    if (!IsSafeRelativePath(page))
         return {};
     // The desktop opens other files with whatever it chooses, and they may have been downloaded.
     if (!lower.ends_with(".htm") && !lower.ends_with(".html"))
         return {};
-    const auto found = FindFile(address.substr(file.size()));
+    const auto found = FindFile(page);
     std::error_code error;
     return found ? std::optional(std::filesystem::absolute(*found, error).string()) : std::nullopt;
 }

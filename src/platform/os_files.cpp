@@ -2,11 +2,13 @@
 
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cctype>
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -158,6 +160,16 @@ bool RemoveFile(const std::string& name)
 {
     const auto found = FindPath(name);
     return !found || unlink(found->c_str()) == 0;
+}
+
+bool KeepFileToOurselves(const std::string& name)
+{
+    const int file =
+        open(FindPath(name).value_or(name).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        return true; // it stays open
+    close(file);
+    return false;
 }
 
 bool MakeFolders(const std::string& folder)

@@ -28,6 +28,10 @@ enum class Permissions { OfNewFile, OfReplacedFile };
 // False when the file is still there.
 bool RemoveFile(const std::string& name);
 
+// Keeps a file, which is made when it is missing, for this process until it ends. False when
+// another one has it. Nobody is kept out where files cannot be made or locked.
+[[nodiscard]] bool KeepFileToOurselves(const std::string& name);
+
 // Makes what is missing of a path, level by level. False when the folder isn't there afterwards.
 [[nodiscard]] bool MakeFolders(const std::string& folder);
 

@@ -54,7 +54,7 @@ void ForgetAccount(LoginSession& session)
 void LoginSession::DoPass()
 {
     if (logging_out_)
-        return RevertToSignInState(true);
+        return RevertToSignInState(Return::ToSignIn);
 
     for (Bytes packet; !(packet = receiver_.NextPacket()).empty();)
         Dispatch(packet);
@@ -93,7 +93,7 @@ bool LoginSession::LogOn(std::string_view name, std::string_view password)
         Log("Either rying to Login While Logged!!!");
         return false;
     }
-    RevertToSignInState(false);
+    RevertToSignInState(Return::SessionOnly);
     MyName = name;
     const bool is_digest = password.size() > DigestMark.size() && password.starts_with(DigestMark);
     password_ = is_digest ? password.substr(DigestMark.size()) : ConvertStringToMD5(password);
@@ -109,7 +109,7 @@ void LoginSession::CancelRetry()
 {
     if (!countdown_start_)
         return;
-    RevertToSignInState(false);
+    RevertToSignInState(Return::SessionOnly);
     EndCountdown();
 }
 
@@ -186,7 +186,7 @@ void LoginSession::AcceptLogIn(ByteView packet)
         redirected_ = false;
         ReadAccount(packet);
         SetSignInStatus(SignInStep::Complete);
-        Shell->LoggedIn(packet);
+        Shell->LoggedIn();
     }
     if (IsLoggedIn && Be_MultiThreaded) // the shell handles events during the log-in
         receiver_.StartThread(SimulateASlowConnection);
@@ -228,7 +228,7 @@ void LoginSession::FollowRedirect(ByteView packet)
     const uint16_t port = reader.At(12).U16();
     const NodeAddress address = reader.Array<4>();
     EndCountdown();
-    RevertToSignInState(IsLoggedIn);
+    RevertToSignInState(IsLoggedIn ? Return::ToSignIn : Return::SessionOnly);
     NewServerAddress = AddressText(address);
     port_ = port;
     redirected_ = true;
@@ -238,7 +238,7 @@ void LoginSession::FollowRedirect(ByteView packet)
 
 void LoginSession::WaitForBusyServers()
 {
-    RevertToSignInState(IsLoggedIn);
+    RevertToSignInState(IsLoggedIn ? Return::ToSignIn : Return::SessionOnly);
     countdown_start_ = platform::WallTime();
     Shell->ShowRetryWindow(true);
 }
@@ -270,7 +270,7 @@ void LoginSession::HandleLoss()
     if (IsLoggedIn)
         return Reconnect();
     if (SignInStatus != SignInStep::None && !countdown_start_)
-        return RevertToSignInState(true);
+        return RevertToSignInState(Return::ToSignInAfterLoss);
 
     const bool has_answered = sender_.Connection()->Flags & ConnectionEncrypted;
     sender_.Use(nullptr);
@@ -281,11 +281,10 @@ void LoginSession::HandleLoss()
         Shell->ShowNoConnection();
 }
 
-// Drops the session. The full return, which also builds the windows anew, is for a player who was
-// in or had begun to sign in.
-void LoginSession::RevertToSignInState(bool full)
+// Drops the session. For a player who was in or had begun to sign in, also builds the windows anew.
+void LoginSession::RevertToSignInState(Return way)
 {
-    const bool lost = !std::exchange(logging_out_, false);
+    logging_out_ = false;
     Shell->EndSession();
     SendLogOut();
     receiver_.StopThread();
@@ -295,8 +294,8 @@ void LoginSession::RevertToSignInState(bool full)
     reconnection_ = {};
     ForgetAccount(*this);
     SetSignInStatus(SignInStep::None);
-    if (full) {
+    if (way != Return::SessionOnly) {
         countdown_start_ = 0;
-        Shell->ReturnToSignIn(lost);
+        Shell->ReturnToSignIn(way == Return::ToSignInAfterLoss);
     }
 }

@@ -106,7 +106,8 @@ private:
     void Connect();
     void HandleLoss();
     void EndCountdown();
-    void RevertToSignInState(bool full);
+    enum class Return { SessionOnly, ToSignIn, ToSignInAfterLoss };
+    void RevertToSignInState(Return way);
 
     void Reconnect();
     void AskToGoOn();

@@ -28,7 +28,7 @@ void LoginSession::Reconnect()
         pause_start = first ? 0 : now;
     }
     if (now - start > longest_reconnection)
-        return RevertToSignInState(true);
+        return RevertToSignInState(Return::ToSignInAfterLoss);
     if (!connection) {
         if (now - pause_start <= pause_between_tries)
             return;
@@ -52,7 +52,7 @@ void LoginSession::Reconnect()
         connection.reset();
         pause_start = now;
     } else if (!(connection->Flags & ConnectionConnected) && now - try_start > longest_try) {
-        RevertToSignInState(true);
+        RevertToSignInState(Return::ToSignInAfterLoss);
     }
 }
 
@@ -70,7 +70,7 @@ void LoginSession::GoOn(ByteView answer)
     const bool refused = reader.At(12).U8();
     const uint32_t packets_at_server = reader.At(16).U32();
     if (refused || !reader.Ok())
-        return RevertToSignInState(true);
+        return RevertToSignInState(Return::ToSignInAfterLoss);
     receiver_.LastPacketTime = platform::WallTime();
     sender_.Resume(std::move(reconnection_.Connection), packets_at_server);
     reconnection_ = {.First = false};

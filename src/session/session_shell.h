@@ -22,9 +22,8 @@ public:
     // says no: then the session connects anew.
     virtual bool WantsToLogIn() = 0;
 
-    // The player is in: the sign-in window makes room for the others. The session has read its own
-    // fields of the server's packet, whose length it has checked.
-    virtual void LoggedIn(ByteView account) = 0;
+    // The player is in: the sign-in window makes room for the others.
+    virtual void LoggedIn() = 0;
 
     // A packet that isn't the session's own.
     virtual void HandlePacket(ByteView packet) = 0;

@@ -4,6 +4,7 @@
 #include "client/message_boxes.h"
 #include "client/outer_main_window.h"
 #include "client/window_messages.h"
+#include "gui/focus.h"
 #include "session/login_session.h"
 #include "session/number_packets.h"
 
@@ -103,8 +104,7 @@ std::vector<GUIObject*> TakeOutUnreadNotices()
         if (!(child->StateFlags & StateKeptAtSignIn))
             continue;
         child->DeleteFromParentsChildren();
-        if (Modal == child)
-            Modal = nullptr;
+        EndModal(child);
         notices.push_back(child);
     }
     return notices;

@@ -61,6 +61,7 @@ void CreateOuterWindow()
 {
     OuterMainWindow = new ValdrinOuterMainWindow;
     GUIObjList.push_back(OuterMainWindow);
+    LayOutScreen(); // boxes open in its middle
 }
 
 // They show the cards, which must have been loaded. The lobby gets its tab when the player is in.
@@ -134,7 +135,7 @@ bool SessionWindows::WantsToLogIn()
     return false;
 }
 
-void SessionWindows::LoggedIn(ByteView)
+void SessionWindows::LoggedIn()
 {
     TakePlayersWindow();
     if (MainWindow->PrefsWindow)

@@ -16,7 +16,7 @@ public:
     void ShowNoConnection() override;
     void ShowRetryWindow(bool open) override;
     bool WantsToLogIn() override;
-    void LoggedIn(ByteView account) override;
+    void LoggedIn() override;
     void HandlePacket(ByteView packet) override;
     void EndSession() override;
     void ReturnToSignIn(bool lost) override;

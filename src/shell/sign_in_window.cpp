@@ -6,6 +6,7 @@
 #include "gfx/textures.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/focus.h"
 #include "gui/fonts.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -64,7 +65,7 @@ GUIStringGadget* SignInWindow::AddField(int y)
 
 void SignInWindow::TakeKeyboard()
 {
-    KeyOwner = name_field_;
+    OfferKeyboard(name_field_);
 }
 
 void SignInWindow::LogOn(std::string_view name, std::string_view password)

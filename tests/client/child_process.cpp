@@ -12,14 +12,23 @@
 
 int InChildProcess(const std::function<void()>& steps)
 {
+    return ChildProcess(steps).Wait();
+}
+
+ChildProcess::ChildProcess(const std::function<void()>& steps)
+{
     std::fflush(nullptr);
-    const pid_t child = fork();
-    if (child == 0) {
-        steps();
-        EndTestProcess(0);
-    }
+    id_ = fork();
+    if (id_ != 0)
+        return;
+    steps();
+    EndTestProcess(0);
+}
+
+int ChildProcess::Wait()
+{
     int status = 0;
-    const bool has_ended = child > 0 && waitpid(child, &status, 0) == child;
+    const bool has_ended = id_ > 0 && waitpid(id_, &status, 0) == id_;
     return has_ended && WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 

@@ -17,5 +17,15 @@
 // expectation that fails in the child counts as a crash.
 int InChildProcess(const std::function<void()>& steps);
 
+// The same for one that goes on beside this process.
+class ChildProcess {
+public:
+    explicit ChildProcess(const std::function<void()>& steps);
+    int Wait(); // for its exit status
+
+private:
+    int id_;
+};
+
 // Ends the process as the client does: without destructors, but with the report of leaks.
 [[noreturn]] void EndTestProcess(int status);

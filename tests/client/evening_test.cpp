@@ -56,7 +56,8 @@ protected:
             player.Click(CardIn(player, editor.PoolPanel(), name));
             player.Type(std::string(copies, '\n'));
         }
-        player.Click("Save", [&] { player.Type("First Evening\n"); });
+        player.Click("Save");
+        player.Type("First Evening\n");
         EXPECT_THAT(player.ReadFile("decks/First Evening.dec"), HasSubstr("Foundry Dragon"));
         deck = editor.Own->Deck.Main.CardIDs();
         EXPECT_THAT(deck, SizeIs(60));

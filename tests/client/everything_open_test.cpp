@@ -217,7 +217,7 @@ protected:
         player->Settle();
         player->Click("Change Password");
         InfoByID(isaude);
-        RequestNewGame({GameTypeSealed, PlayFormatTwoPlayers, MatchFormatDuel}, "");
+        RequestNewGame({GameTypeSealed, PlayFormatTwoPlayers, MatchFormatDuel}, "", [](bool) {});
         player->Settle();
         ExpectOpen<GameListWindow>(); // it goes behind other tabs with the lobby
         EXPECT_TRUE(IsABuddy(saffi) && IsUserOnIgnoreList(grumbold) && !MyGames().empty());
@@ -361,34 +361,27 @@ TEST_F(EverythingOpenTest, ThreeSessionsAreLostAndTheFourthIsClosedThreads)
     EXPECT_EQ(std::pair(CustomWindowWidth, CustomWindowHeight), std::pair(900, 700));
 }
 
-// While the requester is open the session stands still, and its end comes afterwards.
-TEST_F(EndingsTest, InTheFileRequesterThreads)
+// The requester goes with the session. The deck that was to be saved stays in its autosave.
+TEST_F(EndingsTest, WithTheFileRequesterOpenThreads)
 {
     RunProgram([&] {
-        const auto sign_in_and_take_a_card = [&] {
+        const auto begin_to_save = [&] {
             player->SignIn();
             player->Wait(2s);
             Panel& pool = OpenDeckEditor(*player).PoolPanel();
             player->DoubleClick(CardIn(*player, pool, "Island"));
+            player->Click("Save");
+            player->Type("Isl");
         };
-        const auto lose_the_line_and_answer = [&] {
-            player->TheServer().CutLines();
-            platform::AdvanceClocks(3min);
-            player->Type("Islands.dec\n");
-        };
-        sign_in_and_take_a_card();
-        player->Click("Save", lose_the_line_and_answer);
+        begin_to_save();
+        player->TheServer().RefusesResume = true;
+        player->TheServer().CutLines();
         ExpectOnlySignInAndNotice();
-        EXPECT_THAT(player->ReadFile("decks/Islands.dec"), HasSubstr("Island"));
+        EXPECT_EQ(OpenDeckEditor(*player).Own->Deck.Main.NCopies(), 1);
 
-        EnterGamesRoom(*player);
-        ClickInRoom(*player, "Bring your best");
-        player->Click("Browse", lose_the_line_and_answer);
-        ExpectOnlySignInAndNotice();
-
-        sign_in_and_take_a_card();
+        begin_to_save();
         ExpectLogOutAtTheEnd();
-        player->Click("Save", [&] { player->CloseProgram(); });
+        player->CloseProgram();
     });
     EXPECT_TRUE(std::filesystem::exists("autosave/unsaved.dec"));
 }

@@ -197,7 +197,7 @@ TEST_F(HandoffTest, AGameEndsWithoutAWindow)
     player.ServerSends(Packet(PacketGameOver).U32(16).At(20).U8(1));
     EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr("reference game number: 16")));
     EXPECT_FALSE(Modal);
-    EXPECT_THAT(FindMatchingFileNames("autosave/*"), ElementsAre("124.dec"));
+    EXPECT_THAT(FindMatchingFileNames("autosave/*.dec"), ElementsAre("124.dec"));
     player.Click("OK");
 
     player.ServerSends(Packet(PacketBye).U32(24));

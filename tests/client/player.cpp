@@ -86,7 +86,6 @@ Player::Player(const PlayerOptions& options) : options_(options)
     Session.Be_MultiThreaded = options.ReceiveThread;
     BeginProgram(ClientProgram({}));
     StartClient(arguments);
-    AddWindozeMessageHandler([](const platform::Event& event) { the_player->WatchEvent(event); });
     StartServer(options.Server);
     Settle();
 }
@@ -115,16 +114,6 @@ void Player::EnterFolder()
     InstallBrowser(folder);
 }
 
-void Player::LetClientWork()
-{
-    if (!in_requester_)
-        return DoMainLoopPass(true);
-    // The main loop waits for the requester, which only does this.
-    GUIDoEvents(true);
-    GUIRedrawWindows();
-    GUIAnimateWindows();
-}
-
 void Player::Settle()
 {
     // Some never stop talking, such as the test player in a game.
@@ -135,7 +124,7 @@ void Player::Settle()
         return wires != before || IsUnderWay(wires);
     };
     for (int pass = 0, quiet = 0; pass < most_passes && quiet < quiet_passes; ++pass) {
-        LetClientWork();
+        DoMainLoopPass(true);
         bool busy = wires_change();
         // Pictures are loaded a few at a time. What moves always has something to redraw.
         busy |= SomethingMoves() ? NTexturesLoadedThisFrame > 0 : SomethingToRedraw();

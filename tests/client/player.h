@@ -57,9 +57,6 @@ public:
     void RightClick(const Spot& spot, unsigned held = 0);
     void Drag(const Spot& from, const Spot& to, unsigned held = 0);
 
-    // A click that opens the file requester, and the steps that answer it.
-    void Click(const Spot& spot, const Steps& meanwhile);
-
     // The keyboard. A text may have \n, \t and \b, and \1 to \32 for Ctrl and a letter. Other keys
     // go by their scan codes, or by names like GUIKeyEscape.
     void Type(std::string_view text);
@@ -149,7 +146,6 @@ private:
     GUIObject* Nearest(const std::vector<GUIObject*>& objects, const Spot& spot);
 
     void EnterFolder();
-    void LetClientWork();
     void LetTimePass(platform::nanoseconds most);
 
     ScreenPoint Find(const Spot& spot);
@@ -158,7 +154,6 @@ private:
     void Button(platform::MouseButton button, bool down, unsigned held, bool second = false);
     void Hold(unsigned held);
     void Do(const platform::Event& event);
-    void WatchEvent(const platform::Event& event);
 
     const PlayerOptions options_;
     std::unique_ptr<TempFolder> own_folder_;
@@ -166,7 +161,5 @@ private:
     ScreenPoint pointer_{};
     bool button_is_down_ = false;
     unsigned held_ = 0;
-    Steps meanwhile_;           // for the file requester that is about to open
-    bool in_requester_ = false; // they are being taken
     size_t pages_seen_ = 0;
 };

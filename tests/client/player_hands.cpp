@@ -3,7 +3,6 @@
 #include "client/player.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
-#include "gui/animation.h"
 #include "gui/balloon_help.h"
 #include "gui/event_routing.h"
 #include "gui/string_gadget.h"
@@ -19,30 +18,12 @@ namespace {
 
 constexpr int shift_key = 0x2A, ctrl_key = 0x1D;
 
-// Follows each event of the player, so that he hears from a loop that the event has started.
-constexpr int no_socket = -1;
-
 } // namespace
 
 void Player::Do(const Event& event)
 {
     PostEvent(event);
-    PostEvent(SocketReady{no_socket});
     Settle();
-}
-
-void Player::WatchEvent(const Event& event)
-{
-    const auto* const ready = std::get_if<SocketReady>(&event);
-    if (!ready || ready->Socket != no_socket || !OnlyTickingObject || in_requester_)
-        return;
-    if (!meanwhile_)
-        GiveUp("a file requester has opened: give the click the steps that answer it");
-    in_requester_ = true;
-    std::exchange(meanwhile_, {})();
-    in_requester_ = false;
-    if (OnlyTickingObject)
-        GiveUp("the file requester is still open after the steps");
 }
 
 void Player::Hold(unsigned held)
@@ -111,14 +92,6 @@ void Player::Click(const Spot& spot, unsigned held)
 {
     Press(spot, held);
     Release(held);
-}
-
-void Player::Click(const Spot& spot, const Steps& meanwhile)
-{
-    meanwhile_ = meanwhile;
-    Click(spot);
-    if (meanwhile_)
-        GiveUp("no file requester has opened", spot.From);
 }
 
 void Player::DoubleClick(const Spot& spot, unsigned held)

@@ -6,7 +6,6 @@
 #include "client/test_server.h"
 #include "gui/animation.h"
 #include "gui/buttons.h"
-#include "gui/file_requestor.h"
 #include "gui/simple_dialog.h"
 #include "gui/text_box.h"
 #include "temp_folder.h"
@@ -41,9 +40,7 @@ public:
         CallAnimateAgainIn(1);
     }
 
-    static constexpr int AskForFile = 100;
     std::vector<int> Messages;
-    std::string File;
     platform::nanoseconds MovesUntil{};
     std::set<platform::nanoseconds> Times;
 
@@ -51,8 +48,6 @@ private:
     bool HandleMessage(const GUIMessage& message) override
     {
         Messages.push_back(message.Code);
-        if (message.Code == AskForFile)
-            File = GUIFileRequestor({.Title = "Keep", .Filters = {{"All", "*"}}, .Save = true});
         return true;
     }
 };
@@ -119,17 +114,6 @@ TEST(PlayerTest, RefusesWhatAPersonCannotDo)
 TEST(PlayerTest, AFailureInAChildProcessIsNoticed)
 {
     EXPECT_NE(0, InChildProcess([] { ADD_FAILURE() << "as it should"; }));
-}
-
-TEST(PlayerTest, AnswersTheFileRequester)
-{
-    Player player;
-    auto* const board = new Board;
-    board->AddButton(0, 0, "Keep it", Board::AskForFile);
-    player.Click("Keep it", [&] { player.Type("mine.txt\n"); });
-    EXPECT_EQ(board->File, "mine.txt");
-    player.Click("Keep it", [&] { player.Click("Cancel"); });
-    EXPECT_EQ(board->File, "");
 }
 
 TEST(PlayerTest, TimePassesInTicksWhileSomethingMoves)

@@ -120,7 +120,8 @@ TEST(WindowsTest, WhatGoesWrongIsTold)
     player.ServerSends(Notice("This server is too busy"));
     player.ServerSends(Notice("This server is too busy"));
     player.ServerSends(Packet(PacketServersBusy));
-    EXPECT_THAT(player.Boxes(), ElementsAre("This server is too busy", StartsWith(disconnected)));
+    EXPECT_THAT(player.Boxes(), ElementsAre("This server is too busy"));
+    EXPECT_TRUE(player.Shows("reconnect in 30 seconds"));
 }
 
 TEST(WindowsTest, BusyServersAreWaitedFor)

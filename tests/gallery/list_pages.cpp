@@ -189,16 +189,18 @@ protected:
     {
         if (message.Code != message_choose)
             return false;
-        const GUIRef<GUIObject> still_there = this;
-        const std::string file = GUIFileRequestor({
+        GUIFileRequestor({
             .Title = "Choose a file",
             .Filters = {{"Pictures (*.png, *.tga)", "*.png;*.tga"}, {"All files", "*"}},
             .Folder = "pictures",
+            .Answer =
+                [caption = GUIRef<Caption>(chosen_)](const std::string& file) {
+                    if (!caption)
+                        return;
+                    caption->Title = file.empty() ? "None" : MarkupOf(file);
+                    caption->RedrawRegion();
+                },
         });
-        if (!still_there)
-            return true;
-        chosen_->Title = file.empty() ? "None" : MarkupOf(file);
-        RedrawRegion();
         return true;
     }
 

@@ -82,16 +82,6 @@ TEST_F(AnimationTest, ATickEveryHalfSecondAndWhenItIsOverdue)
     platform::Wake();
     GUIDoEvents(true);
     EXPECT_EQ(clock->Ticks, 2);
-
-    auto* const other = new Clockwork(0);
-    Root->AddChild(other);
-    OnlyTickingObject = other;
-    Pass(10s);
-    EXPECT_EQ(clock->Ticks, 2);
-    EXPECT_EQ(other->Ticks, 1);
-    Destroy(other);
-    Pass(10s);
-    EXPECT_EQ(clock->Ticks, 3);
 }
 
 TEST_F(AnimationTest, AHeldArrowMakesTheTickFaster)

@@ -221,9 +221,12 @@ TEST_F(EventRoutingTest, KeysFindTheFocusTheModalObjectOrWhoeverWantsThem)
     EXPECT_EQ(Key('\t'), "");
     EXPECT_EQ(KeyOwner, Front);
     Modal = Behind;
+    EXPECT_EQ(Key('a'), "F key 61,0") << "he goes on with his line";
+    KeyOwner = nullptr;
     EXPECT_EQ(Key('a'), "B key 61,0");
 
     Modal = nullptr;
+    KeyOwner = Front;
     Press(5, 5);
     EXPECT_EQ(KeyOwner, nullptr) << "a press takes the focus away";
 }

@@ -1,5 +1,6 @@
-#include "gui/animation.h"
+#include "gui/buttons.h"
 #include "gui/file_requestor.h"
+#include "gui/simple_dialog.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_fixture.h"
 #include "gui/toolkit_messages.h"
@@ -9,30 +10,8 @@
 
 namespace {
 
-// What a player does in the window that asks for a file.
+// What the player does in the window that asks for a file.
 using Steps = std::vector<std::function<void()>>;
-
-// Takes a step in each pass of the main loop.
-class Player : public GUIObject {
-public:
-    explicit Player(const Steps& steps) : GUIObject(0, 0, 0, 0), steps_(steps) {}
-
-    void Animate() override
-    {
-        ASSERT_LT(next_, steps_.size()) << "the window should have gone";
-        GUITick();
-        steps_[next_++]();
-        platform::Wake();
-    }
-    void HandleTimerTick() override { ADD_FAILURE() << "only the window ticks"; }
-
-protected:
-    ~Player() override = default;
-
-private:
-    const Steps steps_;
-    size_t next_ = 0;
-};
 
 std::function<void()> Type(const std::string& text)
 {
@@ -74,6 +53,22 @@ std::function<void()> DoubleClick(const std::string& name)
 
 struct FileRequestorTest : ToolkitTest {};
 
+// The answer, if there is one.
+std::optional<std::string> Ask(bool save, const Steps& steps)
+{
+    std::optional<std::string> answer;
+    GUIFileRequestor({
+        .Title = "Select Deck",
+        .Filters = {{"Decks", "*.dec"}},
+        .Folder = "Decks",
+        .Save = save,
+        .Answer = [&](const std::string& file) { answer = file; },
+    });
+    for (const auto& step : steps)
+        step();
+    return answer;
+}
+
 TEST_F(FileRequestorTest, GivesWhatThePlayerChooses)
 {
     for (const char* file :
@@ -104,28 +99,39 @@ TEST_F(FileRequestorTest, GivesWhatThePlayerChooses)
          "decks/\xE2\x82\xAC\xCE\xA9.dec"},
         {"the folder above", false, {DoubleClick("../"), DoubleClick("top.dec")}, "top.dec"},
         {"Escape", false, {Click("Red 2.dec"), Key(GUIKeyEscape)}, ""},
-        {"a name that isn't there", false, {Type("new.dec\n"), Key(GUIKeyEscape)}, ""},
-        {"but may be new", true, {Type("new.dec\n")}, "decks/new.dec"},
-        {"in a folder that isn't there", true, {Type("x/new.dec\n"), Key(GUIKeyEscape)}, ""},
-        {"the window is destroyed", false, {[] { Destroy(Modal); }}, ""},
+        {"a name that may be new", true, {Type("new.dec\n")}, "decks/new.dec"},
     };
     const std::string running_folder = std::filesystem::current_path();
     for (const auto& [name, save, steps, chosen] : cases) {
-        auto* const player = new Player(steps);
-        Root->AddChild(player);
-        Modal = KeyOwner = Root;
-        const FileRequest request = {
-            .Title = "Select Deck",
-            .Filters = {{"Decks", "*.dec"}},
-            .Folder = "Decks",
-            .Save = save,
-        };
-        EXPECT_EQ(GUIFileRequestor(request), chosen) << name;
-        EXPECT_EQ(Modal, Root);
-        EXPECT_EQ(KeyOwner, Root);
-        Destroy(player);
+        const std::optional<std::string> answer = Ask(save, steps);
+        EXPECT_EQ(answer, chosen) << name;
+        EXPECT_FALSE(Modal);
     }
     EXPECT_EQ(std::filesystem::current_path(), running_folder);
+}
+
+TEST_F(FileRequestorTest, SaysWhatIsMissingAndStaysOpen)
+{
+    folder.Write("decks/Red.dec", "");
+    const struct {
+        const char* typed;
+        bool save;
+        std::string_view said;
+    } cases[] = {
+        {"new.dec\n", false, "There is no file named @Ynew.dec@W."},
+        {"x/new.dec\n", true, "There is no folder named @Ydecks/x@W."},
+    };
+    for (const auto& [typed, save, said] : cases) {
+        const auto close_box = [&] {
+            auto* const box = dynamic_cast<GUISimpleDialogBox*>(Modal.Get());
+            ASSERT_TRUE(box) << typed;
+            EXPECT_EQ(box->Dialog.Text, said);
+            ClickOn(box->ButtonFor(DialogOnlyCloses));
+        };
+        const std::string backspaces(20, '\b');
+        EXPECT_EQ(
+            Ask(save, {Type(typed), close_box, Type(backspaces + "Red.dec\n")}), "decks/Red.dec");
+    }
 }
 
 } // namespace

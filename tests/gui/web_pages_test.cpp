@@ -29,6 +29,7 @@ TEST(WebPagesTest, OnlyWebAddressesAndPagesOfTheProgramOpen)
         {page, ""},
         {"--help", ""},
         {"file:webhelp\\Draft.htm", page},
+        {"file:/webhelp/draft.htm", page},
         {"HTTP://example.org/a?b", "HTTP://example.org/a?b"},
         {"https://example.org", "https://example.org"},
         {"mailto:ysolde@example.org", "mailto:ysolde@example.org"},

@@ -53,7 +53,7 @@ struct SessionTest : testing::Test, SessionShell {
     void ShowNoConnection() override { events.push_back("no connection"); }
     void ShowRetryWindow(bool open) override { events.push_back(open ? "busy" : "not busy"); }
     bool WantsToLogIn() override { return --unwanted_log_ins < 0; }
-    void LoggedIn(ByteView) override { events.push_back("logged in"); }
+    void LoggedIn() override { events.push_back("logged in"); }
     void EndSession() override { ++ended_sessions; }
     void ReturnToSignIn(bool lost) override { events.push_back(lost ? "lost" : "left"); }
     void HandlePacket(ByteView packet) override
@@ -323,7 +323,7 @@ TEST_F(SessionTest, ARedirectLeadsToAnotherServerThreads)
     // It may also come in the midst of a session.
     first.RedirectPort = 0;
     second.Send(Packet(PacketRedirect).U16(login_port).Raw(address).Written());
-    EXPECT_THAT(Take(events, 2), ElementsAre("lost", "logged in"));
+    EXPECT_THAT(Take(events, 2), ElementsAre("left", "logged in"));
     EXPECT_TRUE(first.HasLogged("tester signs in after a redirect"));
 
     // The next session begins at the first server by itself.

@@ -70,19 +70,18 @@ void ShowRows(Player& player)
 void ShowFiles(Player& player)
 {
     OpenWithDeck(player);
-    player.Click("Save As", [&] {
-        player.Type("More Red Tape");
-        TakePicture(player, "save");
-        player.Type("\n");
-    });
-    player.Click("Save As", [&] { player.Type("More Red Tape\n"); });
+    player.Click("Save As");
+    player.Type("More Red Tape");
+    TakePicture(player, "save");
+    player.Type("\n");
+    player.Click("Save As");
+    player.Type("More Red Tape\n");
     TakePicture(player, "replace");
     player.Click("No");
-    player.Click("Load", [&] {
-        player.Click("More Red Tape.dec");
-        TakePicture(player, "load");
-        player.Click("Cancel");
-    });
+    player.Click("Load");
+    player.Click("More Red Tape.dec");
+    TakePicture(player, "load");
+    player.Click("Cancel");
     LoadDeck(player, "decks/Lost.dec");
     TakePicture(player, "missing");
     player.Click("Yes");

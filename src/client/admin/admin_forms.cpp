@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/md5.h"
+#include "client/message_boxes.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
@@ -83,6 +84,10 @@ bool AccountCreationWindow::HandleMessage(const GUIMessage& message)
     if (message.Code != message_create || name.size() < shortest_name ||
         password.size() < shortest_password)
         return false;
+    if (password.starts_with(DigestMark)) {
+        ShowWarningBox(GetString("Passwords must not begin with #~."));
+        return true;
+    }
     const uint32_t flags = (is_administrator_ ? AccountIsAdministrator : 0) |
                            (is_test_account_ ? AccountIsForTests : 0);
     ByteWriter request = Packet(PacketCreateAccount);
@@ -117,6 +122,7 @@ bool GameRequestorWindow::HandleMessage(const GUIMessage& message)
     std::from_chars(text.data(), text.data() + text.size(), game_id);
     SendNumber(request_, game_id);
     game_id_->Clear();
+    KeyOwner = nullptr; // he waits for the game, whose tab may show itself
     Redraw();
     return true;
 }

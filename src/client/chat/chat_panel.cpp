@@ -7,6 +7,7 @@
 #include "client/main_window.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
+#include "gui/focus.h"
 #include "gui/fonts.h"
 #include "gui/pop_up_menu.h"
 #include "gui/string_gadget.h"
@@ -97,10 +98,7 @@ TextLine* GUIUnFramedChatBox::AddUser(
 
 void GUIUnFramedChatBox::TakeKeyboard()
 {
-    if (KeyOwner)
-        KeyOwner->RedrawRegion();
-    KeyOwner = InputLine;
-    InputLine->RedrawRegion();
+    OfferKeyboard(InputLine);
 }
 
 bool GUIUnFramedChatBox::TakeKey(unsigned key, unsigned modifiers)
@@ -126,6 +124,7 @@ void GUIUnFramedChatBox::LayoutChildren()
     ChatText->Height = inner_height - (ShowInputLine ? input_height : 0);
 
     ShowInputLine ? InputLine->Enable() : InputLine->Disable();
+    ChatText->NextTabObject = UserList->NextTabObject = ShowInputLine ? InputLine : nullptr;
     InputLine->X = LeftBorder + 1;
     InputLine->Y = Height - BottomBorder - input_height;
     InputLine->Width = ChatText->Width - (ShowUserList ? 2 : 4);

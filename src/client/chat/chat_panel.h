@@ -64,7 +64,8 @@ public:
         std::string_view text, std::string_view name, uint32_t id, uint8_t flags = 0,
         uint16_t privilege = 0);
 
-    // These give the input line the keyboard, the second also the key.
+    // These give the input line the keyboard: when the panel opens, and with a key that is meant
+    // for it.
     void TakeKeyboard();
     bool TakeKey(unsigned key, unsigned modifiers);
 

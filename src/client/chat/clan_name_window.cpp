@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -44,14 +45,13 @@ void NewClanRequestWindow::SendText() const
 void NewClanRequestWindow::Enable()
 {
     GUIFramedWindow::Enable();
-    KeyOwner = field_;
+    OfferKeyboard(field_);
 }
 
 void NewClanRequestWindow::Disable()
 {
     GUIFramedWindow::Disable();
-    if (KeyOwner == field_)
-        KeyOwner = nullptr;
+    TakeKeyboardFromHidden();
 }
 
 void NewClanRequestWindow::LayoutChildren()

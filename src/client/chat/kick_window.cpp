@@ -7,6 +7,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -65,6 +66,12 @@ KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction
     for (GUIObject* child :
          std::initializer_list<GUIObject*>{duration_, reason_, id_, okay_, cancel_})
         AddChild(child);
+}
+
+void KickUserWindow::Enable()
+{
+    GUIFramedWindow::Enable();
+    OfferKeyboard(reason_);
 }
 
 void KickUserWindow::DrawChildren(int x, int y)

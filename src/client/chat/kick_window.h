@@ -16,6 +16,7 @@ class KickUserWindow : public GUIFramedWindow {
 public:
     KickUserWindow(uint32_t user_id, std::string_view name, Sanction sanction);
 
+    void Enable() override;
     void DrawChildren(int x, int y) override;
 
 protected:

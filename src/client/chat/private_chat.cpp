@@ -56,8 +56,7 @@ GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
 
     frame.UnMinimize();
     ShowInFront(OuterMainWindow, &frame);
-    if (opener == OpenedBy::Player || (!KeyOwner && !Modal))
-        panel->TakeKeyboard();
+    panel->TakeKeyboard();
     if (opener == OpenedBy::Partner)
         ActivateWindowAndOrBeep(MainWindow, "sounds/bell.wav");
     return *panel;

@@ -82,7 +82,7 @@ DeckEditorWindow::Status ConstructedEditorWindow::KeepDeck()
     Status status = {.Heading = DeckName()};
     if (HasUnsavedChanges()) {
         StrAppend(status.Heading, " @Y*");
-        autosave_.Keep(deck);
+        status.IsSafe = autosave_.Keep(deck);
     } else {
         autosave_.Remove();
     }

@@ -52,9 +52,14 @@ private:
     void AskAboutChanges(Command next);
     void Do(Command next);
     void LoadDeck();
+    void LoadDeckFrom(const std::string& file);
     void BeginDeck(const std::string& file);
+    void NoteFile(const std::string& file);
+    bool FileHasChanged() const;
     void SaveDeck(Command next);
     void SaveDeckAs(Command next);
+    void SaveDeckIn(std::string file, Command next);
+    void AskToReplace(const std::string& file, std::string_view english_format, Command next);
     void WriteDeck(const std::string& file, Command next);
 
     CardListSwitches switches_ = {.MultipleSets = 0, .OnlyOwned = 1};
@@ -64,7 +69,8 @@ private:
     GUIObject* const emblem_; // under the large card
 
     std::string file_;       // empty for a deck without a name
+    std::string file_text_;  // when it was read or written
     std::string saved_text_; // of the deck as that file has it
     std::string file_to_replace_;
-    Autosave autosave_{"autosave/unsaved.dec"};
+    Autosave& autosave_ = AutosaveOfThisClient();
 };

@@ -104,12 +104,20 @@ void ConstructedEditorWindow::Do(Command next)
 
 void ConstructedEditorWindow::LoadDeck()
 {
-    const std::string file = AskForDeckFile("Load Deck");
-    if (IsDestroyed() || file.empty())
-        return;
+    const auto load = [this](const std::string& file) {
+        if (!file.empty())
+            LoadDeckFrom(file);
+    };
+    AskForDeckFile(load, "Load Deck");
+}
+
+void ConstructedEditorWindow::LoadDeckFrom(const std::string& file)
+{
     if (const Result<Done> read = Own->Deck.Read(file); !read)
         return ShowWarningBox(
             SPrintF(GetFormat("@Y%s@W cannot be loaded. %s"), ShownName(file), read.Reason()));
+    if (LiesIn(AutosaveFolder, file))
+        return BeginDeck("");
     LastDeckLoaded = file;
     BeginDeck(file);
 }
@@ -119,32 +127,68 @@ void ConstructedEditorWindow::BeginDeck(const std::string& file)
 {
     Own->Main->Pictures->Rule = Own->Sideboard->Pictures->Rule = PileRule::Colour;
     Own->ShowNewDeck();
+    NoteFile(file);
+    SyncronizeDeckEditor();
+}
+
+// It has just been read or written.
+void ConstructedEditorWindow::NoteFile(const std::string& file)
+{
     file_ = file;
     saved_text_ = Own->Deck.Text();
-    SyncronizeDeckEditor();
+    Result<std::string> text = ReadDeckFile(file);
+    file_text_ = text ? std::move(*text) : "";
+}
+
+bool ConstructedEditorWindow::FileHasChanged() const
+{
+    Result<std::string> text = ReadDeckFile(file_);
+    return text ? *text != file_text_ : platform::FindPath(file_).has_value();
 }
 
 void ConstructedEditorWindow::SaveDeck(Command next)
 {
     const bool is_his_own = !file_.empty() && !LiesIn(ThemeDecksFolder, file_) &&
                             !LiesIn(GetCDPath(), FindFile(file_, false).value_or(file_));
-    is_his_own ? WriteDeck(file_, next) : SaveDeckAs(next);
+    if (!is_his_own)
+        SaveDeckAs(next);
+    else if (FileHasChanged())
+        AskToReplace(
+            file_, "@Y%s@W has changed since you opened it. Do you want to replace it?", next);
+    else
+        WriteDeck(file_, next);
 }
 
 void ConstructedEditorWindow::SaveDeckAs(Command next)
 {
-    std::string file = AskForDeckFile("Save Deck", true);
-    if (IsDestroyed() || file.empty())
-        return;
+    const auto save = [this, next](const std::string& file) {
+        if (!file.empty())
+            SaveDeckIn(file, next);
+    };
+    AskForDeckFile(save, "Save Deck", true);
+}
+
+void ConstructedEditorWindow::SaveDeckIn(std::string file, Command next)
+{
     if (!HasExtension(file))
         file += extension;
-    if (!platform::FindPath(file))
-        return WriteDeck(file, next);
+    if (LiesIn(GetCDPath(), file))
+        ShowWarningBox(GetString("Decks cannot be saved in the game's data folder."));
+    else if (LiesIn(AutosaveFolder, file))
+        ShowWarningBox(GetString("Decks cannot be saved in the folder of unsaved decks."));
+    else if (platform::FindPath(file))
+        AskToReplace(
+            file, "There is a deck named @Y%s@W already. Do you want to replace it?", next);
+    else
+        WriteDeck(file, next);
+}
+
+void ConstructedEditorWindow::AskToReplace(
+    const std::string& file, std::string_view english_format, Command next)
+{
     file_to_replace_ = file;
     AskToConfirm({
-        .Text = SPrintF(
-            GetFormat("There is a deck named @Y%s@W already. Do you want to replace it?"),
-            ShownName(file)),
+        .Text = SPrintF(GetFormat(english_format), ShownName(file)),
         .Yes = ReplaceFile,
         .Target = this,
         .P1 = next,
@@ -153,12 +197,10 @@ void ConstructedEditorWindow::SaveDeckAs(Command next)
 
 void ConstructedEditorWindow::WriteDeck(const std::string& file, Command next)
 {
-    if (LiesIn(GetCDPath(), file))
-        return ShowWarningBox(GetString("Decks cannot be saved in the game's data folder."));
     if (const Result<Done> written = Own->Deck.Write(file); !written)
         return ShowWarningBox(written.Reason());
-    LastDeckLoaded = file_ = file;
-    saved_text_ = Own->Deck.Text();
+    LastDeckLoaded = file;
+    NoteFile(file);
     GetDeckStatus();
     Do(next);
 }

@@ -108,6 +108,8 @@ void DeckEditorWindow::GetDeckStatus()
         return GetAttrValue(ATTR_LAND, 0, *entry.Record);
     });
     status_ = KeepDeck();
+    if (!status_.IsSafe)
+        StrAppend(status_.Heading, "  @R" + GetString("Not safe"));
     status_.Counts = SPrintF(
         "%s%s%s%s", CountText("Cards", deck.Main.NCopies()), CountText("Lands", int(lands)),
         CountText("Sideboard", deck.Sideboard.NCopies()), status_.Counts);

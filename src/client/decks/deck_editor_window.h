@@ -41,6 +41,7 @@ protected:
     struct Status {
         std::string Heading; // markup
         std::string Counts;  // behind those of deck, lands and sideboard
+        bool IsSafe = true;  // the deck outlives the program
     };
     static std::string CountText(std::string_view english_label, int count, char colour = 'Y');
 

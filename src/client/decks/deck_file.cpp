@@ -147,7 +147,7 @@ std::vector<int> DeckList::CardIDs() const
 }
 
 // Not by ReadFile, for which a file that cannot be read is fatal.
-Result<Done> ValdrinDeck::Read(const std::string& name)
+Result<std::string> ReadDeckFile(const std::string& name)
 {
     const auto path = FindFile(name, false);
     if (!path)
@@ -159,7 +159,13 @@ Result<Done> ValdrinDeck::Read(const std::string& name)
         return FileError("The file %s is too large for a deck.", name);
     if (!file.eof())
         return FileError("The file %s cannot be read.", name);
-    return ReadText(text);
+    return text;
+}
+
+Result<Done> ValdrinDeck::Read(const std::string& name)
+{
+    Result<std::string> text = ReadDeckFile(name);
+    return text ? ReadText(*text) : Error{text.Reason()};
 }
 
 Result<Done> ValdrinDeck::ReadText(std::string_view text)

@@ -45,8 +45,12 @@ struct ValdrinDeck {
     void Clear();                  // the views stay
 };
 
+// The text of such a file, or a reason for the player to read.
+Result<std::string> ReadDeckFile(const std::string& name);
+
 constexpr char DecksFolder[] = "decks";
 constexpr char ThemeDecksFolder[] = "decks/themedecks/";
+constexpr char AutosaveFolder[] = "autosave/"; // its decks have no names
 
 // The file of the deck that was last loaded, saved or chosen for a game.
 extern std::string LastDeckLoaded;

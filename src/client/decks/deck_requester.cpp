@@ -6,10 +6,10 @@
 #include "client/decks/deck_file.h"
 #include "gui/file_requestor.h"
 
-std::string AskForDeckFile(std::string_view english_title, bool save)
+void AskForDeckFile(DeckFileChosen answer, std::string_view english_title, bool save)
 {
     if (!MakeFolders(DecksFolder))
         Log("The folder %s cannot be made", DecksFolder);
     const FileFilter decks = {GetString("Valdrin Decks (*.dec)"), "*.dec"};
-    return GUIFileRequestor({GetString(english_title), {decks}, DecksFolder, save});
+    GUIFileRequestor({GetString(english_title), {decks}, DecksFolder, save, std::move(answer)});
 }

@@ -174,14 +174,15 @@ void GameEditorWindow::LayOutParts(const Area& side, const Area& rest)
 
 DeckEditorWindow::Status GameEditorWindow::KeepDeck()
 {
-    autosave_.Keep(Own->Deck);
+    const bool is_safe = autosave_.Keep(Own->Deck);
     team_->TellOfChanges();
     if (submitted_ != CopiesOf(Own->Deck.Main))
         submitted_.reset();
     if (submitted_)
-        return {.Heading = "@G" + GetString("Deck submitted.")};
+        return {.Heading = "@G" + GetString("Deck submitted."), .IsSafe = is_safe};
     const LegalityFormat* const format = FindLegalityFmt(GameType);
-    return {.Heading = format ? MarkupOf(format->NAME) : GetString("Deck building")};
+    return {
+        .Heading = format ? MarkupOf(format->NAME) : GetString("Deck building"), .IsSafe = is_safe};
 }
 
 bool GameEditorWindow::TakeKey(unsigned key, unsigned modifiers)

@@ -194,7 +194,8 @@ void DraftWindow::Disable()
 
 bool DraftWindow::HandleKey(unsigned key, unsigned modifiers)
 {
-    chat_->TakeKey(key, modifiers);
+    if (!KeyOwner)
+        chat_->TakeKey(key, modifiers);
     return false;
 }
 

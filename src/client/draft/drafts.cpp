@@ -27,7 +27,6 @@ void OpenDraft(
     room->Disable();
     MainWindow->AddChild(room);
     MainWindow->OpenTab(room);
-    room->ChatBox().TakeKeyboard();
 }
 
 void HandleDraftPackets()

@@ -11,6 +11,7 @@
 #include "client/duel/status_panel.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+#include "gui/focus.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 
@@ -166,7 +167,7 @@ void ChooserWindow::Reply()
 void Choosers::Show(uint32_t prompt_flags)
 {
     for (ChooserWindow* chooser : std::exchange(open_, {})) {
-        if (chooser && !chooser->IsHidden())
+        if (KeyOwner && KeyOwner->IsIn(chooser))
             chat_.TakeKeyboard();
         Destroy(chooser);
     }
@@ -202,7 +203,7 @@ void Choosers::Open(ChooserWindow* chooser)
     own_area_.Parent->AddChildToHead(chooser);
     chooser->LayoutChildren();
     chooser->RedrawRegion();
-    KeyOwner = chooser->List;
+    OfferKeyboard(chooser->List);
     open_.emplace_back(chooser);
 }
 

@@ -10,6 +10,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -41,6 +42,7 @@ DeckSelectionWindow::DeckSelectionWindow(Use use)
     AddChild(browse_);
     if (okay_)
         AddChild(okay_);
+    ShowLastDeck();
     UpdateGadgets("");
 }
 
@@ -51,6 +53,7 @@ void DeckSelectionWindow::OpenFor(const PendingJoin& join, const GUIObject& area
     Width = 400;
     Height = 3 * MedFont->LineHeight + 15;
     CentreIn(area, *this);
+    ShowLastDeck();
     UpdateGadgets(GameTypeDescription(int(join.Type)));
     ShowInFront(Parent, this);
     TakeKeyboard();
@@ -58,7 +61,6 @@ void DeckSelectionWindow::OpenFor(const PendingJoin& join, const GUIObject& area
 
 void DeckSelectionWindow::UpdateGadgets(std::string_view format_name)
 {
-    ShowLastDeck();
     theme_list_->Clear();
     theme_files_.clear();
     const bool is_theme = format_name.find("Theme") != format_name.npos;
@@ -106,8 +108,7 @@ void DeckSelectionWindow::TakeKeyboard()
     if (name_->IsHidden())
         return;
     name_->SetEnd();
-    KeyOwner = name_;
-    Redraw();
+    OfferKeyboard(name_);
 }
 
 void DeckSelectionWindow::LayoutChildren()

@@ -27,7 +27,7 @@ public:
     // Shows it in the middle of an area, ready for the deck of this join.
     void OpenFor(const PendingJoin& join, const GUIObject& area);
 
-    // Offers the field with LastDeckLoaded in it, or the theme decks if the format's name says so.
+    // Offers the field, or the theme decks if the format's name says so.
     void UpdateGadgets(std::string_view format_name);
 
     void ShowName(std::string_view file);

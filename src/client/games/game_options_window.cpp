@@ -14,6 +14,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -140,10 +141,18 @@ GameOptions GameOptionsWindow::Options() const
     };
 }
 
-bool GameOptionsWindow::SendRequest(int message)
+void GameOptionsWindow::SendRequest(int message)
 {
     Deck->RememberName();
-    return RequestNewGame(Options(), Deck->ChosenFile(message));
+    RequestNewGame(Options(), Deck->ChosenFile(message), [this](bool sent) {
+        if (sent)
+            Finish();
+    });
+}
+
+void GameOptionsWindow::Finish()
+{
+    Send(&lobby_, {.Code = done_message_});
 }
 
 bool GameOptionsWindow::HandleMessage(const GUIMessage& message)
@@ -152,12 +161,11 @@ bool GameOptionsWindow::HandleMessage(const GUIMessage& message)
     case MessageOkay:
     case MessageDeckChosen:
     case MessageDeckBrowse:
-        if (!SendRequest(message.Code))
-            return false;
-        [[fallthrough]];
+        SendRequest(message.Code);
+        return true;
     case MessageCancel:
     case MessageCloseWindow:
-        Send(&lobby_, {.Code = done_message_});
+        Finish();
         return true;
     case MessageMenuChosen:
         UpdateTypeDescriptionMenu();
@@ -194,6 +202,11 @@ void NewGameWindow::UpdateTypeMenu()
     Deck->ShowLastDeck();
 }
 
+void NewGameWindow::TakeKeyboard()
+{
+    OfferKeyboard(comment_);
+}
+
 void NewGameWindow::FillPlayMenu()
 {
     const RoomHead& room = lobby_.Room();
@@ -228,11 +241,14 @@ bool NewGameWindow::HandleMessage(const GUIMessage& message)
         Redraw();
         return true;
     }
-    const bool is_done = GameOptionsWindow::HandleMessage(
+    return GameOptionsWindow::HandleMessage(
         message.Code == MessageEnter ? GUIMessage{MessageOkay} : message);
-    if (is_done)
-        Log("PLAYFORMAT selection is %d", play_->GetSelectedValue());
-    return is_done;
+}
+
+void NewGameWindow::Finish()
+{
+    Log("PLAYFORMAT selection is %d", play_->GetSelectedValue());
+    GameOptionsWindow::Finish();
 }
 
 GameChallengeWindow::GameChallengeWindow(RoomWindow& lobby)

@@ -27,6 +27,7 @@ protected:
 
     virtual bool OffersFormat(int code) const = 0;
     virtual GameOptions Options() const;
+    virtual void Finish(); // the request has gone out, or never will
 
     // Both go from top to bottom: the rows below that of the type, and beside them check boxes.
     void AddRow(const char* label, GUIObject* control);
@@ -49,7 +50,7 @@ private:
     };
 
     int SelectedCode() const;
-    bool SendRequest(int message);
+    void SendRequest(int message);
 
     const int done_message_;
     std::vector<Labelled> rows_, check_boxes_;
@@ -65,6 +66,8 @@ public:
     // Fills the menus for the room that the lobby shows now.
     void UpdateTypeMenu();
 
+    void TakeKeyboard(); // into the first field
+
 protected:
     ~NewGameWindow() override = default;
     bool HandleMessage(const GUIMessage& message) override;
@@ -72,6 +75,7 @@ protected:
 private:
     bool OffersFormat(int code) const override;
     GameOptions Options() const override;
+    void Finish() override;
     int CheckBoxX() const override { return Width / 2 + 30; }
     void FillPlayMenu();
 

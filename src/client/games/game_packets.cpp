@@ -27,7 +27,7 @@ namespace {
 void show_first_tab()
 {
     if (const auto& tabs = MainWindow->Tabs->SubWindows(); !tabs.empty())
-        MainWindow->Tabs->SelectItem(tabs.front());
+        MainWindow->ShowTab(tabs.front());
 }
 
 PendingJoin join_of(const GUIMessage& answer, uint8_t flag)
@@ -144,8 +144,10 @@ void AcceptChallenge(const GUIMessage& answer)
     const PendingJoin join = join_of(answer, JoinAnswersQuestion);
     const GUIRef<GUIObject> question = static_cast<GUIObject*>(answer.P3);
     if (join.Type & GameTypeLimited) {
-        if (JoinGame(join))
-            Destroy(question);
+        JoinGame(join, "", [question](bool sent) {
+            if (sent)
+                Destroy(question);
+        });
         return;
     }
     HideWindow(question);
@@ -159,13 +161,14 @@ void AcceptChallenge(const GUIMessage& answer)
 void JoinWithChosenDeck(const GUIMessage& choice)
 {
     const GUIRef<DeckSelectionWindow> window = deck_window_of(choice);
-    const bool joined =
-        JoinGame(window->Join, window->ChosenFile(choice.Code), UnownedCards::OnlyWarn);
-    if (!window)
-        return;
-    if (joined)
-        Destroy(window->Requester);
-    close_and_ask_again(window);
+    const auto close = [window](bool joined) {
+        if (!window)
+            return;
+        if (joined)
+            Destroy(window->Requester);
+        close_and_ask_again(window);
+    };
+    JoinGame(window->Join, window->ChosenFile(choice.Code), close, UnownedCards::OnlyWarn);
 }
 
 void ReturnToChallenge(const GUIMessage& closing)
@@ -200,8 +203,10 @@ void AcceptResume(const GUIMessage& answer)
     const PendingJoin join = join_of(answer, JoinAnswersQuestion);
     Log("%d Calling CancelGameByID for %d", Session.MyUserID, join.GameID);
     CancelGameByID(join.GameID);
-    if (!JoinGame(join))
-        SendCancelGame(join.GameID);
+    JoinGame(join, "", [join](bool sent) {
+        if (!sent)
+            SendCancelGame(join.GameID);
+    });
 }
 
 void HandleDeckNotLegalPacket(ByteView packet)
@@ -224,8 +229,10 @@ void HandleDeckNotLegalPacket(ByteView packet)
 void RetryWithOtherDeck(const GUIMessage& answer)
 {
     const PendingJoin join = join_of(answer, uint8_t(uintptr_t(answer.P3)));
-    if (JoinGame(join))
-        MainWindow->Room->Games->HideDeckWindow();
-    else
-        SendCancelGame(join.GameID);
+    JoinGame(join, "", [join](bool sent) {
+        if (sent)
+            MainWindow->Room->Games->HideDeckWindow();
+        else
+            SendCancelGame(join.GameID);
+    });
 }

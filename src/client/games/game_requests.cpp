@@ -13,14 +13,44 @@
 #include "preferences/preferences.h"
 #include "session/login_session.h"
 
-std::optional<ValdrinDeck> ObtainDeck(std::string file)
+namespace {
+
+std::optional<DeckNumbers> ReadDeckNumbers(
+    uint32_t game_type, const std::string& deck_file, const PendingJoin* retry = nullptr)
 {
-    if (file.empty()) {
-        file = AskForDeckFile();
-        if (file.empty())
-            return std::nullopt;
-        LastDeckLoaded = file;
-    }
+    std::optional<ValdrinDeck> deck = ObtainDeck(deck_file);
+    if (!deck)
+        return std::nullopt;
+    DeckNumbers numbers(std::move(*deck), DeckRulesOf(game_type), MyCollection);
+    if (numbers.Unowned.empty())
+        return numbers;
+
+    const std::string warning =
+        SPrintF(GetFormat("You have submitted cards you do not own. (%s)"), numbers.Unowned);
+    if (retry)
+        ShowWarningBox(warning, MessageRetryWithOtherDeck, retry->GameID, retry->Type);
+    else
+        ShowWarningBox(warning);
+    return std::nullopt;
+}
+
+} // namespace
+
+void WithDeckFile(const std::string& file, const std::function<void(const std::string& file)>& use)
+{
+    if (!file.empty())
+        return use(file);
+    AskForDeckFile([use](const std::string& chosen) {
+        if (!chosen.empty())
+            LastDeckLoaded = chosen;
+        use(chosen);
+    });
+}
+
+std::optional<ValdrinDeck> ObtainDeck(const std::string& file)
+{
+    if (file.empty())
+        return std::nullopt;
     ValdrinDeck deck;
     if (deck.Read(file))
         return deck;
@@ -47,43 +77,36 @@ void WriteDeckNumbers(ByteWriter& packet, const DeckNumbers& deck)
             packet.U32(number);
 }
 
-std::optional<DeckNumbers>
-ChooseDeckNumbers(uint32_t game_type, std::string deck_file, const PendingJoin* retry)
+void RequestNewGame(
+    const GameOptions& options, const std::string& deck_file, const RequestDone& done)
 {
-    std::optional<ValdrinDeck> deck = ObtainDeck(std::move(deck_file));
-    if (!deck)
-        return std::nullopt;
-    DeckNumbers numbers(std::move(*deck), DeckRulesOf(game_type), MyCollection);
-    if (numbers.Unowned.empty())
-        return numbers;
-
-    const std::string warning =
-        SPrintF(GetFormat("You have submitted cards you do not own. (%s)"), numbers.Unowned);
-    if (retry)
-        ShowWarningBox(warning, MessageRetryWithOtherDeck, retry->GameID, retry->Type);
-    else
-        ShowWarningBox(warning);
-    return std::nullopt;
+    const auto send = [options, done](const std::optional<DeckNumbers>& deck) {
+        if (deck)
+            Session.HandleDatagramToLoginServer(CreateGamePacket(options, *deck));
+        done(deck.has_value());
+    };
+    if (options.Type & GameTypeLimited)
+        return send(DeckNumbers());
+    WithDeckFile(deck_file, [options, send](const std::string& file) {
+        send(ReadDeckNumbers(options.Type, file));
+    });
 }
 
-bool RequestNewGame(const GameOptions& options, const std::string& deck_file)
+void JoinGame(
+    const PendingJoin& join, const std::string& deck_file, const RequestDone& done,
+    UnownedCards unowned)
 {
-    const bool needs_deck = !(options.Type & GameTypeLimited);
-    const auto deck = needs_deck ? ChooseDeckNumbers(options.Type, deck_file) : DeckNumbers();
-    if (deck)
-        Session.HandleDatagramToLoginServer(CreateGamePacket(options, *deck));
-    return deck.has_value();
-}
-
-bool JoinGame(const PendingJoin& join, const std::string& deck_file, UnownedCards unowned)
-{
-    const bool needs_deck =
-        join.Type & GameTypeBringsDeck && !(join.Type & GameTypeJoinsWithoutDeck);
-    const PendingJoin* const retry = unowned == UnownedCards::OfferRetry ? &join : nullptr;
-    const auto deck = needs_deck ? ChooseDeckNumbers(join.Type, deck_file, retry) : DeckNumbers();
-    if (deck)
-        Session.HandleDatagramToLoginServer(JoinGamePacket(join, *deck));
-    return deck.has_value();
+    const auto send = [join, done](const std::optional<DeckNumbers>& deck) {
+        if (deck)
+            Session.HandleDatagramToLoginServer(JoinGamePacket(join, *deck));
+        done(deck.has_value());
+    };
+    if (!(join.Type & GameTypeBringsDeck) || join.Type & GameTypeJoinsWithoutDeck)
+        return send(DeckNumbers());
+    WithDeckFile(deck_file, [join, send, unowned](const std::string& file) {
+        send(ReadDeckNumbers(
+            join.Type, file, unowned == UnownedCards::OfferRetry ? &join : nullptr));
+    });
 }
 
 void SendCancelGame(uint32_t game_id, const std::string& excuse)

@@ -3,14 +3,15 @@
 #include "base/bytes.h"
 #include "client/games/deck_numbers.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
 // What the player asks of the login server about a game that has not begun. Nothing here waits for
 // the answer. Main thread only.
 //
-// Where a deck is needed and its file's name is empty, the file requester asks for it: the window
-// that called may be gone afterwards.
+// Where a deck is needed and its file's name is empty, the file requester asks for it, and the
+// request goes out when the player has chosen.
 
 // For all that has the top bit but this very number.
 constexpr bool IsTournamentID(uint32_t id)
@@ -31,19 +32,24 @@ struct PendingJoin {
 };
 constexpr uint8_t JoinAnswersQuestion = 1;
 
-// Nothing when the player has cancelled, or has been told that the file cannot be read.
-std::optional<ValdrinDeck> ObtainDeck(std::string file);
+// Gets the file that is named or, if none is, the one that the player now chooses: an empty name
+// when he cancels.
+void WithDeckFile(const std::string& file, const std::function<void(const std::string& file)>& use);
 
-// The numbers of a deck file for a type of game. Nothing when the player has cancelled, or has been
-// told why the deck won't do. With a join to retry, the box about unowned cards leads to that.
-std::optional<DeckNumbers>
-ChooseDeckNumbers(uint32_t game_type, std::string deck_file, const PendingJoin* retry = nullptr);
+// Nothing for an empty name, or when the player has been told that the file cannot be read.
+std::optional<ValdrinDeck> ObtainDeck(const std::string& file);
 
-// Both tell whether the request has gone out.
-bool RequestNewGame(const GameOptions& options, const std::string& deck_file);
+// Hears whether the request has gone out. When not, the player has cancelled, or has been told why
+// his deck won't do.
+using RequestDone = std::function<void(bool sent)>;
+
+void RequestNewGame(
+    const GameOptions& options, const std::string& deck_file, const RequestDone& done);
+
+// With OfferRetry the box about cards that he doesn't own leads to a deck that he does.
 enum class UnownedCards { OfferRetry, OnlyWarn };
-bool JoinGame(
-    const PendingJoin& join, const std::string& deck_file = "",
+void JoinGame(
+    const PendingJoin& join, const std::string& deck_file, const RequestDone& done,
     UnownedCards unowned = UnownedCards::OfferRetry);
 
 // Leaves a table, or refuses to come to it.

@@ -68,6 +68,7 @@ void LobbyGames::OpenNewGameWindow()
         new_game_->UpdateTypeMenu();
     }
     ShowInFront(&lobby_, new_game_);
+    new_game_->TakeKeyboard();
 }
 
 void LobbyGames::HideNewGameWindow()
@@ -83,6 +84,7 @@ void LobbyGames::OpenChallengeWindow(uint32_t user_id, const std::string& name)
     }
     challenge_->SetChallengedUser(user_id, name);
     ShowInFront(OuterMainWindow, challenge_);
+    challenge_->Deck->TakeKeyboard();
     ActivateWindowAndOrBeep(&lobby_, "");
     if (Autobot && Autobot->Flags & RobotInfo::HasPartner)
         challenge_->SendSealedMatch();
@@ -91,10 +93,8 @@ void LobbyGames::OpenChallengeWindow(uint32_t user_id, const std::string& name)
 // A limited game leaves the deck window and its join as they are.
 void LobbyGames::Join(const PendingJoin& join)
 {
-    if (join.Type & GameTypeLimited) {
-        JoinGame(join);
-        return;
-    }
+    if (join.Type & GameTypeLimited)
+        return JoinGame(join, "", [](bool) {});
     if (!deck_) {
         deck_ = new DeckSelectionWindow(DeckSelectionWindow::Alone);
         lobby_.AddChild(deck_);
@@ -105,8 +105,10 @@ void LobbyGames::Join(const PendingJoin& join)
 void LobbyGames::CompleteJoin(int message)
 {
     deck_->RememberName();
-    if (JoinGame(deck_->Join, deck_->ChosenFile(message)))
-        HideDeckWindow();
+    JoinGame(deck_->Join, deck_->ChosenFile(message), [this](bool sent) {
+        if (sent)
+            HideDeckWindow();
+    });
 }
 
 void LobbyGames::HideDeckWindow()
@@ -137,6 +139,8 @@ void LobbyGames::ShowTable(const GameTableStatus& table)
     room->ShowPlayers(table.Players);
     if (!Modal) {
         room->BringToFront();
+        if (is_new)
+            room->TakeKeyboard();
     } else if (is_new) {
         room->Minimize();
         room->ContentsChanged();

@@ -66,6 +66,11 @@ void GameStatusWindow::ShowPlayers(std::vector<SeatedPlayer> players)
     Redraw();
 }
 
+void GameStatusWindow::TakeKeyboard()
+{
+    chat_->TakeKeyboard();
+}
+
 void GameStatusWindow::OfferToStart()
 {
     start_->Enable();

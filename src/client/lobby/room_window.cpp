@@ -10,6 +10,7 @@
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/tournament_options.h"
 #include "gfx/gfx_device.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
@@ -144,7 +145,7 @@ void RoomWindow::ShowRoomChat(uint32_t room)
     panel.ShowUserList = open || !(room_.Flags & RoomSmallChat);
     panel.ShowInputLine = open || Session.AccountFlags & AccountWritesInAllRooms;
     if (panel.ShowInputLine && !KeyOwner && !IsHidden())
-        KeyOwner = panel.InputLine;
+        OfferKeyboard(panel.InputLine);
     LayoutChildren();
     Redraw();
 }

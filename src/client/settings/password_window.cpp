@@ -4,6 +4,8 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/focus.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "session/login_session.h"
@@ -56,7 +58,7 @@ ChangePasswordWindow::ChangePasswordWindow(GUIObject* parent)
 void ChangePasswordWindow::Begin()
 {
     Enable();
-    KeyOwner = fields_.front();
+    OfferKeyboard(fields_.front());
     RedrawRegion();
 }
 
@@ -74,9 +76,7 @@ void ChangePasswordWindow::Refuse(std::string_view reason)
 {
     for (GUIStringGadget* field : fields_)
         field->Clear();
-    RedrawRegion();
-    Disable();
-    KeyOwner = nullptr;
+    HideWindow(this);
     OpenBox({
         .Text = std::string(reason),
         .Okay = message_refusal_read,

@@ -13,6 +13,7 @@
 #include "client/settings/sound_page.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
+#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_messages.h"
 #include "preferences/backgrounds.h"
@@ -185,10 +186,7 @@ void GlobalPreferencesWindow::Cancel()
 
 void GlobalPreferencesWindow::Close()
 {
-    RedrawRegion();
-    Disable();
-    if (KeyOwner && KeyOwner->IsHidden())
-        KeyOwner = nullptr;
+    HideWindow(this);
     if (!GlobalPrefs.WritePrefsToDisk(PreferencesFile))
         ShowWarningBox("Your settings could not be saved.");
     Send(MainWindow, {.Code = MessageGamePreferencesChanged});

@@ -210,7 +210,8 @@ bool StartTournamentWindow::HandleMessage(const GUIMessage& message)
         ValidateAndRefresh();
         return true;
     case MessageOkay:
-        return SendRequest();
+        SendRequest();
+        return true;
     case MessageCancel:
     case MessageCloseWindow:
         deck_->RememberName();
@@ -225,26 +226,32 @@ bool StartTournamentWindow::HandleMessage(const GUIMessage& message)
 
 void StartTournamentWindow::Browse()
 {
-    if (const std::string file = AskForDeckFile(); !file.empty() && !IsDestroyed())
-        deck_->ShowName(file);
+    AskForDeckFile([this](const std::string& file) {
+        if (!file.empty())
+            deck_->ShowName(file);
+    });
 }
 
 // The server judges the deck: a card without a copy travels as 0, whatever the format.
-bool StartTournamentWindow::SendRequest()
+void StartTournamentWindow::SendRequest()
 {
     ReadControls();
-    DeckNumbers numbers;
-    if (NeedsCreatorsDeck(settings_, Place())) {
-        const std::string file = deck_->ChosenFile(MessageOkay);
-        if (!file.empty())
-            deck_->RememberName();
+    if (!NeedsCreatorsDeck(settings_, Place()))
+        return SendWith({});
+    const std::string named = deck_->ChosenFile(MessageOkay);
+    if (!named.empty())
+        deck_->RememberName();
+    WithDeckFile(named, [this](const std::string& file) {
         std::optional<ValdrinDeck> deck = ObtainDeck(file);
-        if (!deck || IsDestroyed())
-            return false;
+        if (!deck)
+            return;
         deck_->ShowLastDeck();
-        numbers = DeckNumbers(std::move(*deck), DeckRules(), MyCollection);
-    }
+        SendWith(DeckNumbers(std::move(*deck), DeckRules(), MyCollection));
+    });
+}
+
+void StartTournamentWindow::SendWith(const DeckNumbers& deck)
+{
     HideWindow(this);
-    Session.HandleDatagramToLoginServer(CreateTournamentPacket(settings_, Place(), numbers));
-    return true;
+    Session.HandleDatagramToLoginServer(CreateTournamentPacket(settings_, Place(), deck));
 }

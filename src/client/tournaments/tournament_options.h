@@ -4,6 +4,7 @@
 #include "gui/framed_window.h"
 
 class DeckSelectionWindow;
+struct DeckNumbers;
 class GUIButton;
 class RoomWindow;
 
@@ -46,7 +47,8 @@ private:
     int Column() const { return Width / 2 - 25; }
 
     void Browse();
-    bool SendRequest();
+    void SendRequest();
+    void SendWith(const DeckNumbers& deck);
 
     RoomWindow& lobby_;
     TournamentSettings settings_;

@@ -4,6 +4,7 @@
 #include "base/ticks.h"
 
 #include <cerrno>
+#include <chrono>
 #include <filesystem>
 #include <set>
 #include <utility>
@@ -26,6 +27,20 @@ std::string PlaceOf(const std::string& name)
     if (folder.empty())
         return name;
     return PlaceOf(folder.substr(0, folder.size() - 1)) + "/" + std::string(BaseName(name));
+}
+
+// Those for this place that a killed program has left.
+void RemoveForgotten(const std::string& place)
+{
+    const auto long_ago = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
+    for (const std::string& name : platform::ListFiles(place + ".tmp*")) {
+        const std::string path = FolderOf(place) + name;
+        const size_t number = BaseName(place).size() + std::string_view(".tmp").size();
+        std::error_code error;
+        if (name.find_first_not_of("0123456789", number) == name.npos &&
+            std::filesystem::last_write_time(path, error) < long_ago)
+            platform::RemoveFile(path);
+    }
 }
 
 void RemoveWorkingFiles()
@@ -56,6 +71,7 @@ WorkingFile::Opening WorkingFile::Open()
     const std::string folder = FolderOf(Name);
     if (!folder.empty() && !platform::MakeFolders(folder))
         return Opening::Failed;
+    RemoveForgotten(PlaceOf(Destination));
     const std::string path = PlaceOf(Name);
     file_ = std::fopen(path.c_str(), "wbx");
     if (!file_)

@@ -217,6 +217,8 @@ TEST(AdministrationTest, AnAccountIsCreated)
     };
     EXPECT_THAT(create("ab", "long"), IsEmpty());
     EXPECT_THAT(create("abc", "not"), IsEmpty());
+    EXPECT_THAT(create("abc", "#~long"), IsEmpty());
+    player.Click("Yes");
 
     for (const GUIToggleButton* box : player.All<GUIToggleButton>(form))
         player.Click(box);

@@ -126,14 +126,16 @@ TEST_F(DeckEditorTest, ANewPlayerBuildsSavesAndLoads)
     const std::string built = Text();
     EXPECT_TRUE(player.Shows("Untitled *"));
     EXPECT_EQ(player.ReadFile(autosave), built);
-    player.Click("Save", [&] { player.Type("First\n"); });
+    player.Click("Save");
+    player.Type("First\n");
     EXPECT_EQ(player.ReadFile("decks/First.dec"), built);
     EXPECT_EQ(LastDeckLoaded, "decks/First.dec");
     EXPECT_FALSE(player.Shows("First *") || FindFile(autosave));
 
     player.Click("New");
     EXPECT_EQ(ShownCounts(player), "Cards 0 Lands 0 Sideboard 0 Not owned 0");
-    player.Click("Load", [&] { player.DoubleClick("First.dec"); });
+    player.Click("Load");
+    player.DoubleClick("First.dec");
     EXPECT_EQ(Text(), built);
     EXPECT_EQ(ShownCounts(player), "Cards 60 Lands 40 Sideboard 2 Not owned 0");
 }
@@ -320,17 +322,6 @@ TEST_F(DeckEditorTest, TheMenuOpensTheSettingsWhichResizeTheCards)
     EXPECT_THAT((std::array{top->X, top->Y, top->Width}), ElementsAre(153, 180, 58));
     player.Click(player.WithHelp("Cancel"));
     EXPECT_EQ(player.All<CardWindow>(pool.Pictures).front()->Width, 98);
-}
-
-TEST_F(DeckEditorTest, PicturesAreReadBehindTheFileRequesterToo)
-{
-    const size_t before = TexturesByName.size();
-    player.Click("Load", [&] {
-        player.Resize(1920, 1080);
-        EXPECT_FALSE(SomethingToRedraw()) << "pictures wait, and the program cannot sleep";
-        player.Click(player.WithHelp("Cancel"));
-    });
-    EXPECT_GT(TexturesByName.size(), before + 3) << "too few cards have come into sight";
 }
 
 TEST(DeckAutosaveTest, ADeckOutlivesTheProgramAndTheSession)

@@ -8,6 +8,7 @@
 #include "client/guest.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/lobby_player.h"
+#include "gui/event_routing.h"
 #include "gui/file_requestor.h"
 #include "gui/simple_dialog.h"
 #include "practice/server/residents.h"
@@ -104,7 +105,8 @@ TEST_F(IntoAGame, ADeckThatWontDoIsNotSentAndTheFormStays)
         EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr(warning)));
         player.Click("Yes");
     }
-    player.Click("Browse", [&] { player.Click("Cancel"); });
+    player.Click("Browse");
+    player.Click("Cancel");
     EXPECT_THAT(player.Boxes(), IsEmpty());
     EXPECT_THAT(player.ServerGot(PacketCreateGame), IsEmpty());
     EXPECT_TRUE(player.Shows("Town Standard"));
@@ -169,7 +171,10 @@ TEST_F(IntoAGame, AThemeFormatListsItsDecks)
     player.Click("Leave");
     player.Click("New Game");
     ChooseInMenu(player, "Lanternmouth Themes", "Open Harbour");
-    EXPECT_TRUE(player.Shows("Browse"));
+    player.Fill(DeckField(player), "mine.dec");
+    ChooseInMenu(player, "Open Harbour", "Lanternmouth Themes");
+    ChooseInMenu(player, "Lanternmouth Themes", "Open Harbour");
+    EXPECT_EQ(DeckField(player)->Text(), "mine.dec");
 }
 
 TEST(NewGameWindow, OffersWhatTheRoomAllows)
@@ -310,6 +315,25 @@ TEST_F(IntoAGame, AResumedGameIsJoinedOrRefused)
     EXPECT_EQ(player.ServerGot(PacketCancelGame).size(), 2u);
     ask(GameTypeConstructed | int(GameTypeJoinsWithoutDeck), "Yes");
     EXPECT_EQ(player.ServerGot(PacketJoinGame).at(0).size(), 60u);
+}
+
+TEST_F(IntoAGame, TheSessionGoesOnWhileADeckIsChosen)
+{
+    ASSERT_TRUE(SaveFile("decks/Mine.dec", ReadRequiredFile(LegalDeck)));
+    for (const bool joins : {true, false}) {
+        const size_t joined = player.ServerGot(PacketJoinGame).size();
+        player.ServerSends(
+            Packet(PacketResumeQuestion).U32(GameTypeConstructed).At(20).U32(800).Text("Mara"));
+        player.Click("Yes");
+        player.Wait(70s); // a silent line would be lost after sixty
+        player.ServerSends(TestTable().Status());
+        EXPECT_TRUE(player.Shows("Press Start to Begin"));
+        EXPECT_EQ(player.ServerGot(PacketJoinGame).size(), joined);
+        EXPECT_THAT(player.ServerGot(PacketCancelGame), IsEmpty());
+        joins ? player.DoubleClick("Mine.dec") : player.PressKey(GUIKeyEscape);
+    }
+    EXPECT_EQ(player.ServerGot(PacketJoinGame).size(), 1u);
+    EXPECT_EQ(player.ServerGot(PacketCancelGame).size(), 1u);
 }
 
 TEST_F(IntoAGame, AnotherPlayerSeesTheSeatsSwapped)

@@ -82,7 +82,8 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
     Player player;
     OpenOptionsIn(player, "Drafts");
     player.Wait(platform::seconds(2));
-    player.Click("OK", [&] { player.Click("Cancel"); });
+    player.Click("OK");
+    player.Click("Cancel");
     player.Fill(DeckField(player), "nothing.dec");
     Choose(player, Setting::RoundLength, "50 min");
     player.Click("OK");
@@ -129,7 +130,8 @@ TEST(TournamentOptions, TheChosenDeckOutlastsOtherChanges)
     Player player;
     OpenOptionsIn(player, "Drafts");
     ASSERT_TRUE(SaveFile("decks/mine.dec", ReadRequiredFile(LegalDeck)));
-    player.Click("Browse", [&] { player.Type("mine.dec\n"); });
+    player.Click("Browse");
+    player.Type("mine.dec\n");
     EXPECT_EQ(DeckField(player)->Text(), "decks/mine.dec");
     EXPECT_THAT(player.ServerGot(PacketCreateTournament), IsEmpty());
 

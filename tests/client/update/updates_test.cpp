@@ -302,6 +302,8 @@ TEST_F(UpdatesTest, WithoutAServerOrAPlaceThereIsAnError)
     const ScriptedWeb& web = StartWithScript();
     const std::string occupied = "b.tmp" + std::to_string(GetTimerCount());
     folder.Write(occupied, "of another client");
+    folder.Write("b.tmp7", "of one that was killed");
+    fs::last_write_time(folder.Path("b.tmp7"), fs::file_time_type::clock::now() - 2h);
     folder.Write("c/file", "");
     const struct {
         std::string Url, Name, Error;
