@@ -176,23 +176,24 @@ void GameServer::TakeDamage(ByteReader packet)
     server_.WriteLog(line);
 }
 
-// Three words give him ideas. To all else he has something to say.
+// Three words give him ideas. To all else he says something.
 void GameServer::LetOpponentHear(const std::string& text)
 {
     const uint32_t game_id = Line->Handoff.GameID;
     if (text == "adjourn") {
         adjournment_is_offered_ = true;
         Line->Send(Packet(PacketAdjourn).U32(game_id).U32(1));
-    } else if (text == "draw")
+    } else if (text == "draw") {
         server_.Send(Line->Player, Packet(PacketDrawOffer).U32(game_id));
-    else if (text == "hurry")
+    } else if (text == "hurry") {
         Line->Send(Packet(PacketInactionWarning));
-    else if (const Resident* const opponent = FindResident(Line->Handoff.Seats[1].UserID))
+    } else if (const Resident* const opponent = FindResident(Line->Handoff.Seats[1].UserID)) {
         server_.After(1s, [game = weak_from_this(), opponent] {
             if (const auto still_there = game.lock())
                 still_there->LetOpponentSay(
                     opponent->Lines[still_there->lines_said_++ % opponent->Lines.size()]);
         });
+    }
 }
 
 void GameServer::LetOpponentSay(std::string_view words)

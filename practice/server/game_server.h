@@ -40,8 +40,8 @@ private:
     void StepToNextTurn();
     void PlanNextStep();
     void Step();
-    bool GoOn(); // likewise
-    std::optional<GameEnd> End() const;
+    bool GoOn();                        // false when that has brought no new state
+    std::optional<GameEnd> End() const; // once it is reached
     GameClocks RunClocks();
 
     Server& server_;

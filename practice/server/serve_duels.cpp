@@ -85,23 +85,26 @@ Duels::Duels(Server& server) : Subject(server)
 void Duels::ShowInLobby()
 {
     Rooms& rooms = server_.Get<Rooms>();
-    const auto show = [&](uint16_t room, uint32_t type, const char* title, int seats,
-                          std::initializer_list<int> residents) {
-        RoomGame game = {
-            .ID = server_.NewGameID(),
-            .Action = ActionWatch,
-            .Type = type,
-            .Title = title,
-            .Status = "Playing",
-            .Seats = seats,
-        };
-        for (const int resident : residents)
-            game.Players.push_back(rooms.PersonOf(Residents[resident].ID));
-        rooms.ShowGame(room, game);
+    const auto show = [&](uint16_t room, uint32_t type, const char* title, int seats) {
+        const size_t first = 2 * first_rivals_.size();
+        const uint32_t id = server_.NewGameID();
+        first_rivals_[id] = first;
+        rooms.ShowGame(
+            room,
+            {
+                .ID = id,
+                .Action = ActionWatch,
+                .Type = type,
+                .Title = title,
+                .Status = "Playing",
+                .Seats = seats,
+                .Players =
+                    {rooms.PersonOf(Residents[first].ID), rooms.PersonOf(Residents[first + 1].ID)},
+            });
     };
-    show(GamesRoom, GameTypeConstructed, "An old rivalry", 0, {0, 1});
-    show(LeaguesRoom, GameTypeSealed, "Lantern League", 4, {2, 6, 3, 5});
-    show(TournamentsRoom, GameTypeConstructed, "Harbour Open", 4, {4, 1, 0, 2});
+    show(GamesRoom, GameTypeConstructed, "An old rivalry", 0);
+    show(LeaguesRoom, GameTypeSealed, "Lantern League", 2);
+    show(TournamentsRoom, GameTypeConstructed, "Harbour Open", 2);
     rooms.ShowGame(
         GamesRoom, {
                        .ID = last_game_id_ = server_.NewGameID(),
@@ -133,7 +136,9 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, cons
         .NSeats = uint8_t(player == Player::Watches ? watched_seats_ : 2),
     };
     for (size_t seat = 0; seat < table.NSeats; ++seat) {
-        const Resident& resident = setup.Opponent ? *setup.Opponent : Residents[seat];
+        const Resident& resident =
+            setup.Opponent ? *setup.Opponent
+                           : Residents[(setup.FirstRival + seat) % std::size(Residents)];
         table.Seats[seat] = {
             resident.ID, std::string(resident.Name), backgrounds[seat % std::size(backgrounds)],
             resident.Avatar};
@@ -185,13 +190,19 @@ void Duels::SignedOut(User& user)
 // A picture, such as the tutorial's signpost, cannot ask for a replay.
 void Duels::Watch(User& user, ByteReader packet)
 {
-    packet.U32() == TutorialID ? StartTutorial(user) : Start(user, Player::Watches);
+    const uint32_t id = packet.U32();
+    if (id == TutorialID)
+        StartTutorial(user);
+    else
+        Start(user, Player::Watches, 0, {.FirstRival = first_rivals_[id]});
 }
 
 void Duels::Replay(User& user, ByteReader packet)
 {
     const uint32_t id = packet.U32();
     const Records& records = server_.Get<Records>();
+    if (id == no_game)
+        return;
     if (id == TutorialID) {
         StartTutorial(user);
     } else if (auto game = id == last_game_id_ ? records.FindLast(user) : records.Find(user, id)) {
@@ -201,7 +212,7 @@ void Duels::Replay(User& user, ByteReader packet)
         Open(user, Player::IsReplayed, game->Table, game->Setup, &*game);
     } else if (server_.Remembers()) {
         server_.SendNotice(user, "You have not finished a game here yet.");
-    } else if (id != no_game) {
+    } else {
         Start(user, Player::IsReplayed);
     }
 }

@@ -5,6 +5,8 @@
 #include "practice/server/residents.h"
 #include "practice/server/server_subject.h"
 
+#include <map>
+
 namespace practice {
 
 // What a game may have beyond the usual.
@@ -14,6 +16,7 @@ struct DuelSetup {
     uint32_t TournamentID = 0;
     uint32_t Script = 0;
     uint32_t GameType = GameTypeConstructed;
+    size_t FirstRival = 0; // without an opponent, the residents sit down from this one on
 };
 
 // Starts toy games: to play, to watch, as a replay or as the tutorial. With --duel one begins after
@@ -48,7 +51,8 @@ private:
     std::optional<ToyGame::Player> after_log_in_;
     bool tutorial_after_log_in_ = false;
     uint32_t watched_seats_;
-    uint32_t last_game_id_; // of the row that replays his last game
+    std::map<uint32_t, size_t> first_rivals_; // in the games that the lobby shows, by their ids
+    uint32_t last_game_id_;                   // of the row that replays his last game
     int life_;
     std::vector<int> first_hand_;
 };

@@ -216,8 +216,8 @@ void ToyGame::Activate(ToyThing& source, const ToyAction& action)
     });
 }
 
-// What has targets waits, so that the player can look at its arrows. With a deck of his own he knows
-// what he does, and nobody else aims.
+// What has targets waits, so that the player can look at its arrows. With a deck of his own he
+// knows what he does, and nobody else aims.
 void ToyGame::ShowOnStack(ToyThing& thing, std::string text)
 {
     const ToyChoice& choice = thing.Chosen;

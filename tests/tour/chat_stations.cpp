@@ -95,7 +95,7 @@ void ShowCaptainsQuestions(Player& player)
     player.Click(player.WithHelp("OK"));
     player.Click(Spot("Owls").In(player.The<ClanRequestWindow>()));
     player.Click("Approve");
-    player.Click("Owls");
+    player.Click(Spot("Owls").Nth(1)); // on the task bar, below the list
 
     const struct {
         const char *Picture, *Member, *Choice;

@@ -88,7 +88,7 @@ TEST(LobbyTest, SignpostsBackAndHome)
 
     player.Click(Spot("Games").In(player.Canvas()));
     EXPECT_TRUE(IsIn("Games"));
-    EXPECT_THAT(player.LinesOf(Chat(player)->ChatText), IsEmpty());
+    EXPECT_THAT(player.LinesOf(Chat(player)->ChatText), ElementsAre(HasSubstr("New Game")));
     EXPECT_THAT(MainWindow->Room->Room().GameTypes, Contains(0x44));
     player.Type("Or here?\n");
     player.Click(player.WithHelp("Back"));

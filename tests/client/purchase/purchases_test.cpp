@@ -171,6 +171,8 @@ TEST(PaymentTest, TheAlternatePaysCancelDeclinesAndAnEmptySideCostsNothing)
     EXPECT_TRUE(player.Shows("ALTERNATE PAYMENT"));
     player.Click("OK");
     EXPECT_THAT(player.Paid(), ElementsAre(booster));
+    EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr("you have paid")));
+    player.Click("OK");
 
     player.IsAskedFor({{1, TicketID}});
     player.Click("Cancel");
