@@ -242,7 +242,7 @@ std::string TradeWindow::EmptyText() const
 // A wish that has had no answer for five seconds was refused.
 const std::vector<CardCopy>& TradeWindow::Wanted() const
 {
-    constexpr uint32_t longest_wait = 5 * Second;
+    const uint32_t longest_wait = 5 * Second;
     const bool waits = !wishes_.empty() && GetTimerCount() - last_wish_tick_ < longest_wait;
     return waits ? wishes_.back() : state_.Get;
 }
