@@ -1,6 +1,7 @@
 // The session or the program ends at the worst of times: with every kind of window open, or in one
 // of the event loops that run inside the main one.
 #include "base/files.h"
+#include "base/process.h"
 #include "base/window_geometry.h"
 #include "card_views/card_popup.h"
 #include "cards/card_database.h"

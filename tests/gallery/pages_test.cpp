@@ -16,6 +16,7 @@
 #include "gui/toolkit_messages.h"
 #include "gui/toolkit_textures.h"
 #include "platform/os_clock.h"
+#include "platform/os_events.h"
 #include "practice/pack/packer.h"
 #include "stored_pictures.h"
 

@@ -3,6 +3,8 @@
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
 #include "gui/toolkit_fixture.h"
+#include "platform/os_clock.h"
+#include "platform/os_events.h"
 
 using namespace std::chrono_literals;
 

@@ -4,6 +4,7 @@
 #include "gui/scroll_bar.h"
 #include "gui/toolkit_fixture.h"
 #include "gui/toolkit_messages.h"
+#include "platform/os_clock.h"
 
 using namespace std::chrono_literals;
 

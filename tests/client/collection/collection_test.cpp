@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/process.h"
 #include "card_views/card_popup.h"
 #include "card_views/large_card.h"
 #include "client/child_process.h"
