@@ -32,14 +32,14 @@ void AskForMessage(const char* title, const std::string& prompt, uint32_t user_i
 void PostNewBuddyMessage(std::string_view name, uint32_t user_id)
 {
     const std::string prompt =
-        SPrintF(GetFormat("Enter a message for @G%s@W:"), WithPaleBlue(name));
+        SPrintF(GetFormat("Enter a message for @G%s@W:"), WithPaleColours(name));
     AskForMessage("Buddy Message Window", prompt, user_id);
 }
 
 void PostNewClanMessage(std::string_view name, uint32_t user_id)
 {
     const std::string prompt =
-        SPrintF(GetFormat("Enter a message for @G[%s]@W:"), WithPaleBlue(name));
+        SPrintF(GetFormat("Enter a message for @G[%s]@W:"), WithPaleColours(name));
     AskForMessage("Clan Message Window", prompt, user_id);
 }
 

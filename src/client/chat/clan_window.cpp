@@ -52,7 +52,7 @@ void ClanInfoWindow::DoClanAction(int code, const ListedUser& user)
     const auto ask = [this](const std::string& question, int yes, uint32_t about_user) {
         AskToConfirm({.Text = question, .Yes = yes, .Target = this, .P1 = about_user});
     };
-    const std::string name = WithPaleBlue(user.Name);
+    const std::string name = WithPaleColours(user.Name);
     switch (code) {
     case UserActionPromote: {
         const std::string question =

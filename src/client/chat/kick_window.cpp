@@ -42,7 +42,7 @@ int LongestDuration()
 
 KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction sanction)
     : GUIFramedWindow(130, 130, 380, 220, "", TitleBar::Both), mute_(sanction == Sanction::Mute),
-      name_(WithPaleBlue(name)), duration_(new GUIDropDownBox(250, TopBorder + 25, 90, 5)),
+      name_(WithPaleColours(name)), duration_(new GUIDropDownBox(250, TopBorder + 25, 90, 5)),
       reason_(new GUIStringGadget(LeftBorder + 4, 0, Width - LeftBorder - RightBorder - 8, 20)),
       id_(new GUIStringGadget(LeftBorder + 45, duration_->Y, 70, 20)),
       okay_(AddAButton(0, 0, -1, message_okay, StandardOkay)),

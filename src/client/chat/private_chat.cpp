@@ -31,8 +31,8 @@ GUIUnFramedChatBox* NewPrivateChat(const ListedUser& partner, OpenedBy opener)
     const std::string title = opener == OpenedBy::Player
                                   ? SPrintF(GetFormat("[%s] (private chat)"), name)
                                   : SPrintF("%s (private chat)", NameWithID(name, partner.ID));
-    auto* const frame =
-        new GUIFramedChatBox(CHAT_PRIVATE, 100, 100, 600, 200, WithPaleBlue(title), TitleBar::Both);
+    auto* const frame = new GUIFramedChatBox(
+        CHAT_PRIVATE, 100, 100, 600, 200, WithPaleColours(title), TitleBar::Both);
     frame->Disable();
     OuterMainWindow->AddChild(frame);
     Cascade(*frame);

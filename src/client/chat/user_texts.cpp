@@ -21,12 +21,13 @@ std::string NameWithID(std::string_view name, uint32_t user_id)
     return std::string(name);
 }
 
-std::string WithPaleBlue(std::string_view name)
+std::string WithPaleColours(std::string_view name)
 {
     std::string pale(name);
-    for (size_t at = pale.find('@'); at != pale.npos; at = pale.find('@', at + 2))
-        if (pale[at + 1] == 'B')
-            pale[at + 1] = 'S';
+    for (size_t at = pale.find('@'); at != pale.npos; at = pale.find('@', at + 2)) {
+        char& code = pale[at + 1];
+        code = code == 'B' ? 'S' : code == 'y' ? 'Y' : code;
+    }
     return pale;
 }
 

@@ -17,8 +17,8 @@ void UpdateNameStringPrivilege(std::string& name, uint16_t privilege);
 // Adds the id, if the player's account may see ids.
 std::string NameWithID(std::string_view name, uint32_t user_id);
 
-// The id is blue for lists, which cannot be read on stone.
-std::string WithPaleBlue(std::string_view name);
+// Lists print ids in blue and some names in dark yellow, which cannot be read on stone.
+std::string WithPaleColours(std::string_view name);
 
 // Without the pictures at its end whose letter is one of these: at first "away" and "buddy".
 std::string KillEndSymbols(std::string_view name, std::string_view letters = "zs");

@@ -249,7 +249,7 @@ GameChallengeWindow::GameChallengeWindow(RoomWindow& lobby)
 void GameChallengeWindow::SetChallengedUser(uint32_t user_id, std::string_view name)
 {
     challenged_user_ = user_id;
-    Title = SPrintF(GetFormat("Challenging [%s]"), WithPaleBlue(KillEndSymbols(name)));
+    Title = SPrintF(GetFormat("Challenging [%s]"), WithPaleColours(KillEndSymbols(name)));
     Deck->ShowLastDeck();
 }
 
