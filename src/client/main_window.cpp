@@ -52,15 +52,18 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::OpenTab(GUIObject* window)
 {
     Tabs->AddSubWindow(window);
-    ShowTab(window);
+    if (!ShowTab(window))
+        GUIPlaySound("sounds/chirp.wav");
 }
 
-// What he types in a loose window goes on.
-void ValdrinMainWindow::ShowTab(GUIObject* window)
+// What he types in a loose window goes on, whatever is behind it.
+bool ValdrinMainWindow::ShowTab(GUIObject* window)
 {
-    constexpr int pause = 3; // seconds. A line that he has left half-written keeps nothing from him
-    if (!PlayerHasTyped(pause) || !KeyOwner->IsIn(this))
-        Tabs->SelectItem(window);
+    constexpr int pause = 3; // seconds: a line that he has left half-written keeps nothing from him
+    if (PlayerHasTyped(pause) && KeyOwner->IsIn(this))
+        return false;
+    Tabs->SelectItem(window);
+    return true;
 }
 
 void ValdrinMainWindow::LayoutChildren()

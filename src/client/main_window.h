@@ -36,11 +36,11 @@ public:
     GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
     std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
-    // Gives a child a tab behind the others and shows it, as ShowTab does.
+    // Gives a child a tab behind the others and shows it or, if ShowTab doesn't, plays a sound.
     void OpenTab(GUIObject* window);
 
-    // Shows a window that has a tab, unless the player is typing in the one that is shown.
-    void ShowTab(GUIObject* window);
+    // Shows a window that has a tab. False when the player is typing in the one that is shown.
+    bool ShowTab(GUIObject* window);
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;
