@@ -7,7 +7,6 @@
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
-#include <fstream>
 
 namespace {
 
@@ -44,7 +43,11 @@ void MoveCardToDeck(benchmark::State& state)
 {
     ConstructedEditorWindow& editor = OpenWithLargeCollection();
     Panel &pool = editor.PoolPanel(), &deck = *editor.Own->Main;
-    std::ofstream{"autosave"}; // a file in the folder's place, so that the disk is not measured
+    // The deck is kept in memory, so that the disk is not measured.
+    constexpr char in_memory[] = "/dev/shm/decks_bench";
+    std::filesystem::create_directory(in_memory);
+    std::filesystem::remove_all("autosave");
+    std::filesystem::create_directory_symlink(in_memory, "autosave");
     const int card_id = pool.List.Entries.back().CardID;
     for (auto _ : state) {
         const KeepDestroyed keep;
@@ -53,7 +56,7 @@ void MoveCardToDeck(benchmark::State& state)
         editor.MoveOneCopy(deck, *deck.List.FindCardEntry(card_id), pool);
         state.ResumeTiming();
     }
-    std::filesystem::remove("autosave");
+    std::filesystem::remove_all(in_memory);
 }
 BENCHMARK(MoveCardToDeck)->Unit(benchmark::kMillisecond);
 

@@ -3,14 +3,12 @@
 #include "base/packed_file.h"
 #include "base/process.h"
 #include "damaged.h"
+#include "full_disk.h"
 #include "practice/pack/packer.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 using testing::ElementsAre;
 
@@ -109,15 +107,11 @@ TEST_F(FilesTest, SavesInThePlaceOfTheOldFileOrNotAtAll)
     EXPECT_EQ(folder.Read("Decks/new/elves.dec"), "elves");
     EXPECT_FALSE(SaveFile("decks/elves.dec/in_a_file", FromText("elves")));
 
-    // A disk that is full after two bytes.
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full = {2, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
-    const bool saved = SaveFile("decks/goblins.dec", FromText("newer"));
-    setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_FALSE(saved);
+    const auto save_on_full_disk = [] {
+        const FullDisk full;
+        return SaveFile("decks/goblins.dec", FromText("newer"));
+    };
+    EXPECT_FALSE(save_on_full_disk());
     EXPECT_EQ(folder.Read("Decks/Goblins.dec"), "new");
     EXPECT_EQ(FindMatchingFileNames("decks/*").size(), 2u) << "something was left over";
 }

@@ -1,13 +1,12 @@
 #include "client/child_process.h"
 #include "client/decks/deck_helpers.h"
+#include "full_disk.h"
 #include "gui/file_requestor.h"
 #include "net/packet_types.h"
 #include "temp_folder.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <thread>
 
 using namespace std::chrono_literals;
@@ -49,24 +48,6 @@ struct Builder {
         PresetFileAnswer = file;
         player.Click("Save As");
     }
-};
-
-// While it lives, no file grows beyond two bytes.
-class FullDisk {
-public:
-    FullDisk()
-    {
-        getrlimit(RLIMIT_FSIZE, &usual_);
-        const rlimit full = {2, usual_.rlim_max};
-        std::signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
-    FullDisk(const FullDisk&) = delete;
-    FullDisk& operator=(const FullDisk&) = delete;
-
-private:
-    rlimit usual_;
 };
 
 // What happens to the player in his folder. Each gives the decks that he has had.
