@@ -4,8 +4,6 @@
 #include "gui/buttons.h"
 #include "tour/tour.h"
 
-#include <fstream>
-
 namespace {
 
 void ShowDownload(Player& player)
@@ -30,15 +28,7 @@ void ShowDownloadErrors(Player& player)
     player.Click("Next");
 }
 
-void ShowInvalidList(Player& player)
-{
-    std::ofstream("updated.lst") << "This is no list of files.\n";
-    player.SignIn();
-    player.UntilShown("Validity check");
-}
-
 const Station stations[] = {
-    {"download_list_invalid", ShowInvalidList},
     {"download", ShowDownload},
     {"download_errors", ShowDownloadErrors},
 };

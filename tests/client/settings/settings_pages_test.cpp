@@ -119,7 +119,8 @@ TEST(GamePlayPage, StopsYieldsAndDefaults)
             GlobalPrefs.MyTurnStops, GlobalPrefs.OthersTurnStops, GlobalPrefs.AutoYields};
     };
     SettingsPlayer player;
-    GlobalPrefs.MyTurnStops |= 0x800;
+    GlobalPrefs.MyTurnStops = 0xF64;
+    GlobalPrefs.OthersTurnStops = 0x260;
     player.Open(GamePlay);
     player.Click(player.BoxOf("Hide actions that change nothing"));
     EXPECT_THAT(bits(), ElementsAre(0x764, 0x260, 0x2F));
