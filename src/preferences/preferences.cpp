@@ -52,9 +52,10 @@ constexpr int32_t set_for_off = 0x30;
 // Defaults of another size would make the player's own file look like one of another version.
 Result<Bytes> CheckDefaults(ByteView file)
 {
-    constexpr size_t version_at = 108;
-    const bool has_skin = ByteReader(file).At(version_at).I32() > 1;
-    if (file.size() != version_at + 4 + background_field + (has_skin ? skin_field : 0))
+    constexpr size_t version_at = 108, size = version_at + 4 + background_field;
+    const int32_t version = ByteReader(file).At(version_at).I32();
+    const bool is_whole = file.size() == size ? version == 1 : file.size() == size + skin_field;
+    if (!is_whole || version < 1)
         return Error{"damaged default.pref"};
     return Bytes(file.begin(), file.end());
 }

@@ -65,10 +65,15 @@ TEST_F(SettingsTest, AFileOfAnotherVersionIsLeftOut)
     EXPECT_EQ(preferences.HandCardSize, 1);
     EXPECT_EQ(folder.Read("valdrin.pref").size(), 128u);
 
-    // Both of the first version: it had no skins.
-    folder.Write("default.pref", std::string(108, '\0') + '\1' + std::string(19, '\0'));
-    preferences.ReadPrefsFromDisk("valdrin.pref");
-    EXPECT_EQ(preferences.SkinName, "");
+    // The first version had no skins, even where their field follows.
+    for (const size_t size : {128, 256}) {
+        std::string defaults(size, 'x');
+        defaults.replace(108, 4, std::string("\1\0\0\0", 4));
+        folder.Write("default.pref", defaults);
+        preferences.ReadPrefsFromDisk("none.pref");
+        EXPECT_EQ(preferences.BackgroundName, std::string(15, 'x')) << size;
+        EXPECT_EQ(preferences.SkinName, "") << size;
+    }
 }
 
 TEST_F(SettingsTest, DamagedDefaultsGiveWayToThoseOfTheDataFolder)
