@@ -19,6 +19,7 @@ namespace {
 
 constexpr char data_folder[] = "default/";
 constexpr const char* data_folder_file = "fakecd.txt"; // says where that lies
+constexpr std::string_view written_beside = ".tmp";    // follows the name until it is whole
 
 bool ComesBefore(const std::string& a, const std::string& b)
 {
@@ -153,7 +154,7 @@ bool SaveFile(const std::string& name, ByteView content)
     if (!folder.empty() && !MakeFolders(folder))
         return false;
     const std::string place = PlaceToWrite(name);
-    const std::string beside = place + ".tmp";
+    const std::string beside = place + std::string(written_beside);
     OutputFile file(beside);
     file.Write(content);
     if (file.Close() && platform::ReplaceFile(beside, place))
@@ -256,12 +257,15 @@ bool IsPlayersOwnFile(std::string_view path)
 {
     std::string name = LowerCase(path);
     StrReplC(name, '\\', '/');
-    const auto lies_in = [&](const char* folder) { return name.starts_with(folder); };
-    if (lies_in("decks/"))
-        return !lies_in("decks/themedecks/");
-    if (lies_in("autosave/") || lies_in("trades/"))
-        return true;
+    if (name.starts_with("decks/themedecks/"))
+        return false;
+    // Nothing may stand in the place of the player's files and folders, nor in that of the file
+    // that is written beside one.
+    name.resize(std::min(name.find('/'), name.size()));
+    if (name.ends_with(written_beside))
+        name.resize(name.size() - written_beside.size());
     const std::string of_user = LowerCase(UserInFileNames) + ".dat";
-    constexpr std::array names = {"valdrin.pref", "win.cfg", "lastlogin.txt", data_folder_file};
+    constexpr std::array names = {"decks",   "autosave",      "trades",        "valdrin.pref",
+                                  "win.cfg", "lastlogin.txt", data_folder_file};
     return name == of_user || name == "mygames." + of_user || std::ranges::count(names, name) > 0;
 }

@@ -150,11 +150,12 @@ TEST_F(FilesTest, KnowsThePlayersOwnFiles)
     for (const char* own :
          {"decks/Mine.dec", "Decks\\old/mine.dec", "decks/themedecks", "autosave/unsaved.dec",
           "trades/bob.dat", "VALDRIN.pref", "win.cfg", "lastlogin.txt", "fakecd.txt", "ann_B.dat",
-          "mygames.Ann_b.dat"})
+          "mygames.Ann_b.dat", "Decks", "autosave", "trades", "valdrin.pref\\x", "ann_b.dat/x/y",
+          "valdrin.pref.tmp/x"})
         EXPECT_TRUE(IsPlayersOwnFile(own)) << own;
     for (const char* given :
          {"decks/ThemeDecks\\Cats.dec", "cards.dat", "default.pref", "local/German/cards.dat",
-          "playback/decks/a.png", "main/win.cfg", ".dat", "decks.txt"})
+          "playback/decks/a.png", "main/win.cfg", ".dat", "decks.txt", "cards.dat.tmp"})
         EXPECT_FALSE(IsPlayersOwnFile(given)) << given;
 }
 
