@@ -92,8 +92,6 @@ Result<std::vector<LegalityFormat>> ReadBlocks(const std::string& name, ByteView
         return Error{"unexpected eof in " + name};
     if (block)
         formats.push_back(block->Format());
-    if (formats.empty())
-        return Error{"no formats in " + name};
     return formats;
 }
 
@@ -188,7 +186,17 @@ int CountedToken(int card_id)
 void LoadPlayFormats()
 {
     constexpr char name[] = "legality.cfg";
-    legalformats = OrFail(ReadEitherCopy(std::bind_front(ReadPlayFormats, name), name));
+    // A list without formats serves only where the other is no better.
+    const auto read_some = [&](ByteView file) -> Result<std::vector<LegalityFormat>> {
+        auto formats = ReadPlayFormats(name, file);
+        if (formats && formats->empty())
+            return Error{"no formats"};
+        return formats;
+    };
+    auto formats = ReadEitherCopy(read_some, name);
+    if (!formats)
+        formats = ReadEitherCopy(std::bind_front(ReadPlayFormats, name), name);
+    legalformats = OrFail(std::move(formats));
 }
 
 const LegalityFormat* FindLegalityFmt(int code)

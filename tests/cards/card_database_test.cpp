@@ -223,6 +223,16 @@ TEST_F(CardDatabaseTest, TheDataFolderServesWhereThePlayersFilesAreBad)
     }
 }
 
+TEST_F(CardDatabaseTest, TheProgramRunsWithoutPlayFormats)
+{
+    for (const char* own : {"", "{\nTOKENLIST=("}) {
+        folder.Write("legality.cfg", own);
+        folder.Write("default/legality.cfg", "");
+        LoadPlayFormats();
+        EXPECT_EQ(FormatNameFromType(0), "Unknown") << own;
+    }
+}
+
 TEST_F(CardDatabaseTest, ADamagedFileEndsTheProgram)
 {
     folder.Write("cards.dat", "abc");
