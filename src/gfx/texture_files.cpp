@@ -1,6 +1,5 @@
 #include "gfx/texture_files.h"
 
-#include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/lzs.h"
@@ -83,10 +82,11 @@ PrecomputedTexture::Find(const std::string& path, const ArchiveList& archives)
             size = reader.U32();
     texture.Header = ReadMipMapHeader(reader);
     if (!texture.member_ && reader.Ok() && texture.Header.Version != 1)
-        Fail("obsolete mip file %s", mip.c_str());
-    if (reader.Ok() && texture.Header.IsSound())
+        Log("obsolete mip file %s", mip.c_str());
+    else if (reader.Ok() && texture.Header.IsSound())
         return texture;
-    Log("MIP ERROR %s - damaged!", mip.c_str());
+    else
+        Log("MIP ERROR %s - damaged!", mip.c_str());
     return {};
 }
 

@@ -78,8 +78,14 @@ void TextureMap::ReadPicture()
     Attributes &= ~(TextureTransparent | TextureFromImage | TexturePlaceholder);
     Flags &= ~TextureHasAlpha;
     NotePixelFile(PixelFile::None);
-    const bool found =
-        HasSoundName() && (IsOfRuns() ? TakeRuns() : TakePrecomputed() || TakeImageFile());
+    const auto take_file = [this] {
+        return HasSoundName() && (IsOfRuns() ? TakeRuns() : TakePrecomputed() || TakeImageFile());
+    };
+    bool found = take_file();
+    if (!found && PathName != OrigPathName) { // the skin's is damaged
+        PathName = OrigPathName;
+        found = take_file();
+    }
     if (!found)
         TakePlaceholder();
     if (AddMode || Flags & TextureModulated)
@@ -121,9 +127,10 @@ bool TextureMap::TakePrecomputed()
     Height = files->Header.Height;
     PixelFile kind = CurGfxDevice->GetTextureFormatInfo(this, files->Header);
     if (kind == PixelFile::None) {
-        if (!TakeImageFile())
+        const bool found = TakeImageFile();
+        if (!found && PathName == OrigPathName)
             Fail("unsupported mipmap format for file %s", PathName.c_str());
-        return true;
+        return found;
     }
     auto file = files->Read(kind);
     if (!file && kind == PixelFile::Rgb565) {

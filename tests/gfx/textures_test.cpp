@@ -282,7 +282,11 @@ TEST_F(TexturesTest, WithoutUsablePrecomputedPixelsTheImageFileServes)
     EXPECT_EXIT(
         Load("alone.tga"), ExitedWithCode(1), "unsupported mipmap format for file ALONE.TGA");
     Write("future.mip", MipFile(0, 2));
-    EXPECT_EXIT(Load("future.tga"), ExitedWithCode(1), "obsolete mip file FUTURE.mip");
+    EXPECT_EXIT(Load("future.tga"), ExitedWithCode(1), "Missing .tga future.tga");
+    WritePicture("zeroed.tga", 1, 1, 'G');
+    Write("zeroed.mip", Bytes(20));
+    EXPECT_EQ(Drawn(Load("zeroed.tga")), 'G');
+    EXPECT_THAT(log.Text(), HasSubstr("obsolete mip file ZEROED.mip"));
 
     OpenDevice(8, 8, "565");
     EXPECT_EQ(Drawn(Load("both.tga")), 'R') << "no pixel file at all";
@@ -291,6 +295,18 @@ TEST_F(TexturesTest, WithoutUsablePrecomputedPixelsTheImageFileServes)
     WritePicture("short.tga", 1, 1, 'B');
     EXPECT_EQ(Drawn(Load("short.tga")), 'B');
     EXPECT_THAT(log.Text(), HasSubstr("MIP ERROR SHORT.TGA"));
+}
+
+TEST_F(TexturesTest, WithoutAUsablePictureInTheSkinThePlainOneServes)
+{
+    WritePicture("a.tga", 1, 1, 'R');
+    Write("skin/a.png", {'b', 'a', 'd'});
+    CurGfxDevice->SetSkinPathName("skin");
+    EXPECT_EQ(Drawn(Load("a.tga")), 'R');
+    Write("skin/a.mip", MipFile(0));
+    PurgeAndReloadTextureMaps();
+    EXPECT_EQ(Drawn(Load("a.tga")), 'R');
+    CurGfxDevice->SetSkinPathName("");
 }
 
 // Pictures of runs
