@@ -28,14 +28,31 @@ constexpr size_t most_servers = 11;
 
 constexpr int longest_silence = 60, retry_countdown = 30; // seconds
 
+// None when the list holds anything else than names.
 std::vector<std::string> ServersIn(const std::string& file)
 {
     const Bytes list = ReadFile(file).value_or(Bytes());
     std::string_view names(reinterpret_cast<const char*>(list.data()), list.size());
     std::vector<std::string> servers;
-    for (std::string name; StrTok(names, " \t\r\n", name);)
+    for (std::string name; StrTok(names, " \t\r\n", name);) {
+        if (!std::ranges::all_of(name, [](char letter) { return letter > ' ' && letter < 0x7F; })) {
+            Log("%s is damaged", file.c_str());
+            return {};
+        }
         servers.push_back(name);
+    }
     return servers;
+}
+
+// The player's list may be damaged where nothing shows it, as when a name is cut. So when one of
+// its servers doesn't answer, those of the data folder take turns with them.
+void AddGivenServers(std::vector<std::string>& servers)
+{
+    if (servers != ServersIn(servers_file))
+        return; // the player has named one, or they are in it
+    for (const std::string& given : ServersIn(GetCDPath() + servers_file))
+        if (std::ranges::find(servers, given) == servers.end())
+            servers.push_back(given);
 }
 
 // Name and password stay: a redirect and a busy server need them once more.
@@ -275,10 +292,12 @@ void LoginSession::HandleLoss()
     const bool has_answered = sender_.Connection()->Flags & ConnectionEncrypted;
     sender_.Use(nullptr);
     SetSignInStatus(SignInStep::None);
-    if (countdown_start_)
+    if (countdown_start_) {
         countdown_start_ = platform::WallTime();
-    else if (!has_answered)
+    } else if (!has_answered) {
+        AddGivenServers(servers_);
         Shell->ShowNoConnection();
+    }
 }
 
 // Drops the session. For a player who was in or had begun to sign in, also builds the windows anew.

@@ -204,6 +204,24 @@ TEST_F(SessionTest, AnAccountMayBeDamagedThreads)
     EXPECT_EQ(Session.DownloadUrl, std::string(255, '\xFF'));
 }
 
+TEST_F(SessionTest, ADamagedListOfServersLeavesThoseOfTheDataFolder)
+{
+    folder.Write("default/servers.txt", address_text);
+    const std::pair<std::string, int> cases[] = {
+        {"", 1}, {std::string(50, '\0'), 1}, {"login\x93\x01 \xFF", 1}, {"127.255.255.25", 3}};
+    for (const auto& [list, attempts] : cases) {
+        folder.Write("servers.txt", list);
+        Session.ChooseServers();
+        std::vector<std::string> tried;
+        for (int attempt = 0; attempt < attempts; ++attempt) {
+            EXPECT_TRUE(Session.LogOn("tester", "secret"));
+            EXPECT_THAT(Take(events, 1), ElementsAre("no connection"));
+            tried.push_back(Session.NewServerAddress);
+        }
+        EXPECT_THAT(tried, testing::Contains(address_text)) << list;
+    }
+}
+
 // Each way ends with what the player is told, if anything, and the next sign-in works.
 TEST_F(SessionTest, SigningInCanFailThreads)
 {
