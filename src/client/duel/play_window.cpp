@@ -25,6 +25,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/painting.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 #include "platform/os_clock.h"
@@ -415,7 +416,11 @@ void ValdrinPlayWindow::LayoutChildren()
 
 void ValdrinPlayWindow::Draw(int x, int y)
 {
-    GUIGroupWindow::Draw(x, y);
+    {
+        // The shadow of a pop-up zone ends with the table, as each redraw does.
+        const NarrowClip table(x + X, y + Y, x + X + Width - 1, y + Y + Height - 1);
+        GUIGroupWindow::Draw(x, y);
+    }
     overlay_->DrawLayer(InvisibleWindow::Layer::Top);
     if (tutorial_)
         tutorial_->Arrows().Draw();

@@ -46,6 +46,7 @@ constexpr struct {
 
 constexpr uint32_t blink_period = 90; // ticks
 
+constexpr int below_buttons = 4;
 constexpr int margin = 3;       // around the text, and between buttons
 constexpr int preview_gap = 16; // it grows no more when it is nearer than this
 
@@ -222,7 +223,9 @@ void PromptingWindow::FitText()
     if (text_.Text.empty())
         return;
     text_.Height = largest->TextSizeAndWrap(text_.Text, width).Height;
-    int room = Height - 2 - (buttons_.empty() ? 0 : buttons_[0]->Height + 2);
+    int room = Height - 2 * margin;
+    if (!buttons_.empty())
+        room -= buttons_[0]->Height + below_buttons - margin;
     while (text_.Height > room && Y >= preview_bottom_ + preview_gap) {
         Y -= largest->LineHeight;
         Height += largest->LineHeight;
@@ -268,7 +271,7 @@ void PromptingWindow::PlaceButtons()
     for (GUIButton* button : buttons_) {
         int& x = IsLeftJustifiedButton(button->Message) ? left : right;
         button->X = x;
-        button->Y = Height - button->Height - (question_.Text.empty() ? 10 : 4);
+        button->Y = Height - button->Height - (question_.Text.empty() ? 10 : below_buttons);
         x += button->Width + margin;
     }
 }
