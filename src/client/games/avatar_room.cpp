@@ -18,14 +18,14 @@ constexpr int grip_x = 135, grip_y = 100;
 // How near to a seat a dragged player must come.
 constexpr int reach_x = 75, reach_y = 70;
 
-TextureMap* picture(int number)
+TextureMap* Picture(int number)
 {
     return CurGfxDevice->LoadTexture(RoomPictureName(number));
 }
 
-void draw_picture(int x, int y, int number)
+void DrawPicture(int x, int y, int number)
 {
-    TextureMap* const texture = picture(number);
+    TextureMap* const texture = Picture(number);
     if (!(texture->Attributes & TexturePlaceholder))
         CurGfxDevice->CopyTMap(x, y, texture);
 }
@@ -92,7 +92,7 @@ void AvatarRoom::Draw(int x, int y)
 
 void AvatarRoom::DrawChildren(int x, int y)
 {
-    draw_picture(x + origin_x_, y + origin_y_ + TableYOffset(TableSize()), table_picture_);
+    DrawPicture(x + origin_x_, y + origin_y_ + TableYOffset(TableSize()), table_picture_);
     for (int turn = 0; turn < NSeats(); ++turn)
         if (const int seat = SeatInDrawingOrder(turn, NSeats()); seat != dragged_)
             DrawSeat(x, y, seat);
@@ -108,13 +108,13 @@ void AvatarRoom::DrawSeat(int x, int y, int number) const
     x += seat.X;
     y += seat.Y;
     if (seat.Name.empty())
-        return draw_picture(x, y, ChairNumber(AvatarSeats[SeatEntry(number, NSeats())]));
+        return DrawPicture(x, y, ChairNumber(AvatarSeats[SeatEntry(number, NSeats())]));
     const NarrowClip inside(x, y, x + SeatWidth - 1, y + SeatHeight - 1);
-    draw_picture(x, y, seat.Picture);
+    DrawPicture(x, y, seat.Picture);
     if (seat.SecondMark)
-        draw_picture(x, y, OverlayNumber(seat.Picture, 2));
+        DrawPicture(x, y, OverlayNumber(seat.Picture, 2));
     if (seat.FirstMark)
-        draw_picture(x, y, OverlayNumber(seat.Picture, 1));
+        DrawPicture(x, y, OverlayNumber(seat.Picture, 1));
 }
 
 // At the ends of a long table the name moves inwards, where it can be read whole.
@@ -144,7 +144,7 @@ std::optional<int> AvatarRoom::WhichItem(int x, int y) const
             continue;
         const int in_x = x - seat.X, in_y = y - seat.Y;
         if (in_x >= 0 && in_x < SeatWidth && in_y >= 0 && in_y < SeatHeight &&
-            !picture(seat.Picture)->IsTransparentPixel(in_x, in_y))
+            !Picture(seat.Picture)->IsTransparentPixel(in_x, in_y))
             return number;
     }
     return std::nullopt;

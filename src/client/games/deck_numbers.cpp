@@ -29,7 +29,7 @@ private:
 };
 
 // A card line names its card behind count, id and pile. One that doesn't stands for itself.
-std::string_view name_in(std::string_view line)
+std::string_view NameIn(std::string_view line)
 {
     size_t at = line.find_first_not_of(" \t");
     for (int field = 0; field < 3; ++field)
@@ -37,7 +37,7 @@ std::string_view name_in(std::string_view line)
     return at == line.npos ? line : line.substr(at);
 }
 
-void reserve_copies(DeckList& list, DeckRules rules, CardCollection& collection)
+void ReserveCopies(DeckList& list, DeckRules rules, CardCollection& collection)
 {
     list.Sort(DeckList::ByCardID);
     for (ValdrinCardEntry& entry : list.Entries)
@@ -58,7 +58,7 @@ numbers_of(const DeckList& list, DeckRules rules, size_t most, NameList& unowned
             unowned.Add(CardnameFromId(entry.CardID));
     }
     for (const std::string& line : list.UnknownLines) {
-        unowned.Add(name_in(line));
+        unowned.Add(NameIn(line));
         if (numbers.size() < most)
             numbers.push_back(0);
     }
@@ -83,8 +83,8 @@ DeckNumbers::DeckNumbers(ValdrinDeck deck, DeckRules rules, CardCollection& coll
     if (rules.SendsCardIDs) {
         deck.Main.Sort(DeckList::ByCardID);
     } else {
-        reserve_copies(deck.Main, rules, collection);
-        reserve_copies(deck.Sideboard, rules, collection);
+        ReserveCopies(deck.Main, rules, collection);
+        ReserveCopies(deck.Sideboard, rules, collection);
     }
     NameList unowned;
     Main = numbers_of(deck.Main, rules, MostNumbers, unowned);

@@ -27,12 +27,12 @@ constexpr int form_width = 420;
 constexpr int offered_types[] = {GameTypeConstructed, GameTypeSealed};
 constexpr uint32_t room_has_only_matches = 0x8; // among its capabilities
 
-int row_height()
+int RowHeight()
 {
     return MedFont->LineHeight + 5;
 }
 
-GUIDropDownBox* new_menu()
+GUIDropDownBox* NewMenu()
 {
     return new GUIDropDownBox(0, 0, 0);
 }
@@ -42,8 +42,8 @@ GUIDropDownBox* new_menu()
 GameOptionsWindow::GameOptionsWindow(
     RoomWindow& lobby, int height, int done_message, std::string_view help_page)
     : GUIFramedWindow(0, 0, form_width, height, "", TitleBar::Close),
-      Deck(new DeckSelectionWindow(DeckSelectionWindow::InForm)), lobby_(lobby), type_(new_menu()),
-      format_(new_menu()), match_(new_menu()), done_message_(done_message),
+      Deck(new DeckSelectionWindow(DeckSelectionWindow::InForm)), lobby_(lobby), type_(NewMenu()),
+      format_(NewMenu()), match_(NewMenu()), done_message_(done_message),
       okay_(AddAButton(0, 0, GameButtonWidth, MessageOkay, StandardOkay)),
       cancel_(AddAButton(0, 0, GameButtonWidth, MessageCancel, StandardCancel)),
       help_(AddAHelpButton(0, 0, GameButtonWidth, help_page))
@@ -103,18 +103,17 @@ void GameOptionsWindow::LayoutChildren()
     for (const auto& [label, control] : rows_) {
         const bool is_menu = dynamic_cast<GUIDropDownBox*>(control);
         PlaceAt(
-            *control, LeftBorder, y + row_height(), is_menu ? menu_width : full_width,
-            row_height());
-        y += 2 * row_height() + 10;
+            *control, LeftBorder, y + RowHeight(), is_menu ? menu_width : full_width, RowHeight());
+        y += 2 * RowHeight() + 10;
     }
     PlaceAt(*Deck, LeftBorder, y - 4, full_width, 3 * MedFont->LineHeight + 5);
-    PlaceAt(*format_, CheckBoxX() - 30, type_->Y, menu_width, row_height());
+    PlaceAt(*format_, CheckBoxX() - 30, type_->Y, menu_width, RowHeight());
 
-    y = type_->Y + 2 * row_height() + 10;
+    y = type_->Y + 2 * RowHeight() + 10;
     for (const auto& [label, box] : check_boxes_) {
         box->X = CheckBoxX();
         box->Y = y;
-        y += row_height() + 12;
+        y += RowHeight() + 12;
     }
     PlaceGameButtons(*this, Width - GameButtonsWidth - 8, {okay_, cancel_, help_});
     GUIFramedWindow::LayoutChildren();
@@ -123,7 +122,7 @@ void GameOptionsWindow::LayoutChildren()
 void GameOptionsWindow::DrawChildren(int x, int y)
 {
     for (const auto& [label, control] : rows_)
-        MedFont->Print(x + control->X, y + control->Y - row_height(), GetString(label));
+        MedFont->Print(x + control->X, y + control->Y - RowHeight(), GetString(label));
     for (const auto& [label, box] : check_boxes_)
         MedFont->Print(
             x + box->X + box->Width + 5, y + box->Y + (box->Height - MedFont->LineHeight) / 2,
@@ -176,7 +175,7 @@ bool GameOptionsWindow::HandleMessage(const GUIMessage& message)
 
 NewGameWindow::NewGameWindow(RoomWindow& lobby)
     : GameOptionsWindow(lobby, 330, MessageNewGameDone, "file:webhelp/new_game.htm"),
-      play_(new_menu()), comment_(new GUIStringGadget(0, 0, 0, 0))
+      play_(NewMenu()), comment_(new GUIStringGadget(0, 0, 0, 0))
 {
     Title = GetString("New Game Options");
     comment_->SizeLimit = 49;

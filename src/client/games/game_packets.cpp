@@ -24,30 +24,30 @@
 
 namespace {
 
-void show_first_tab()
+void ShowFirstTab()
 {
     if (const auto& tabs = MainWindow->Tabs->SubWindows(); !tabs.empty())
         MainWindow->ShowTab(tabs.front());
 }
 
-PendingJoin join_of(const GUIMessage& answer, uint8_t flag)
+PendingJoin JoinOf(const GUIMessage& answer, uint8_t flag)
 {
     return {.GameID = uint32_t(answer.P1), .Type = uint32_t(answer.P2), .Flag = flag};
 }
 
-DeckSelectionWindow* deck_window_of(const GUIMessage& message)
+DeckSelectionWindow* DeckWindowOf(const GUIMessage& message)
 {
     return static_cast<DeckSelectionWindow*>(static_cast<GUIObject*>(message.P4));
 }
 
-void close_and_ask_again(DeckSelectionWindow* window)
+void CloseAndAskAgain(DeckSelectionWindow* window)
 {
     if (window->Requester)
         ShowInFront(OuterMainWindow, window->Requester);
     Destroy(window);
 }
 
-std::string refusal_text(uint8_t reason, int card_id, int game_type)
+std::string RefusalText(uint8_t reason, int card_id, int game_type)
 {
     enum {
         Restricted = 1,
@@ -94,13 +94,13 @@ void HandleGameTableStatusPacket(ByteView packet)
     LobbyGames& games = *MainWindow->Room->Games;
     const GameStatusWindow* const room = games.FindWaitingRoom(table.GameID);
     if (!room || !room->IsTournamentQueue)
-        show_first_tab();
+        ShowFirstTab();
     games.ShowTable(table);
 }
 
 void HandleShowFirstTabPacket(ByteView)
 {
-    show_first_tab();
+    ShowFirstTab();
 }
 
 void HandleChallengePacket(ByteView packet)
@@ -141,7 +141,7 @@ void HandleChallengePacket(ByteView packet)
 
 void AcceptChallenge(const GUIMessage& answer)
 {
-    const PendingJoin join = join_of(answer, JoinAnswersQuestion);
+    const PendingJoin join = JoinOf(answer, JoinAnswersQuestion);
     const GUIRef<GUIObject> question = static_cast<GUIObject*>(answer.P3);
     if (join.Type & GameTypeLimited) {
         JoinGame(join, "", [question](bool sent) {
@@ -160,21 +160,21 @@ void AcceptChallenge(const GUIMessage& answer)
 
 void JoinWithChosenDeck(const GUIMessage& choice)
 {
-    const GUIRef<DeckSelectionWindow> window = deck_window_of(choice);
+    const GUIRef<DeckSelectionWindow> window = DeckWindowOf(choice);
     const auto close = [window](bool joined) {
         if (!window)
             return;
         if (joined)
             Destroy(window->Requester);
-        close_and_ask_again(window);
+        CloseAndAskAgain(window);
     };
     JoinGame(window->Join, window->ChosenFile(choice.Code), close, UnownedCards::OnlyWarn);
 }
 
 void ReturnToChallenge(const GUIMessage& closing)
 {
-    deck_window_of(closing)->RememberName();
-    close_and_ask_again(deck_window_of(closing));
+    DeckWindowOf(closing)->RememberName();
+    CloseAndAskAgain(DeckWindowOf(closing));
 }
 
 void RejectGame(const GUIMessage& answer)
@@ -200,7 +200,7 @@ void HandleResumeQuestionPacket(ByteView packet)
 
 void AcceptResume(const GUIMessage& answer)
 {
-    const PendingJoin join = join_of(answer, JoinAnswersQuestion);
+    const PendingJoin join = JoinOf(answer, JoinAnswersQuestion);
     Log("%d Calling CancelGameByID for %d", Session.MyUserID, join.GameID);
     CancelGameByID(join.GameID);
     JoinGame(join, "", [join](bool sent) {
@@ -218,7 +218,7 @@ void HandleDeckNotLegalPacket(ByteView packet)
     const int card_id = reader.I32();
     const uint8_t reason = reader.U8(), join_flag = reader.U8();
     Announce({
-        .Text = refusal_text(reason, card_id, int(type)),
+        .Text = RefusalText(reason, card_id, int(type)),
         .Okay = type <= last_type_with_retry ? MessageRetryWithOtherDeck : DialogOnlyCloses,
         .P1 = game_id,
         .P2 = type,
@@ -228,7 +228,7 @@ void HandleDeckNotLegalPacket(ByteView packet)
 
 void RetryWithOtherDeck(const GUIMessage& answer)
 {
-    const PendingJoin join = join_of(answer, uint8_t(uintptr_t(answer.P3)));
+    const PendingJoin join = JoinOf(answer, uint8_t(uintptr_t(answer.P3)));
     JoinGame(join, "", [join](bool sent) {
         if (sent)
             MainWindow->Room->Games->HideDeckWindow();

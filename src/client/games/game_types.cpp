@@ -25,7 +25,7 @@ std::vector<StringPlusInt> PlayFormats;
 
 namespace {
 
-std::optional<std::string> name_of(const std::vector<StringPlusInt>& table, int value)
+std::optional<std::string> NameOf(const std::vector<StringPlusInt>& table, int value)
 {
     const auto row = std::ranges::find(table, value, &StringPlusInt::Value);
     if (row == table.end())
@@ -56,7 +56,7 @@ std::vector<StringPlusInt> ReadPlayFormatNames(ByteView file)
 
 std::string WhichGameType(int code)
 {
-    return name_of(GameTypes, code & GameTypeIDMask).value_or("Unknown");
+    return NameOf(GameTypes, code & GameTypeIDMask).value_or("Unknown");
 }
 
 std::string GameTypeDescription(int code)
@@ -66,12 +66,12 @@ std::string GameTypeDescription(int code)
 
 std::string WhichPlayFormat(int play_format)
 {
-    return name_of(PlayFormats, play_format).value_or("Unknown");
+    return NameOf(PlayFormats, play_format).value_or("Unknown");
 }
 
 std::optional<std::string> WhichMatchFormat(int match_format)
 {
-    return name_of(MatchFormats, match_format);
+    return NameOf(MatchFormats, match_format);
 }
 
 bool PlayFormatSupported(uint8_t play_format, uint32_t capabilities)

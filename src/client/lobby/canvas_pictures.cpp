@@ -13,13 +13,13 @@ namespace {
 constexpr uint32_t overlay_step = OverlayNumber(0, 1);
 constexpr float longest_rest = 1 << 30; // ticks: the cycle must stay an int
 
-TextureMap* load_picture(uint32_t number)
+TextureMap* LoadPicture(uint32_t number)
 {
     return CurGfxDevice->LoadTexture(RoomPictureName(int(number)));
 }
 
 // Games count in eights, tournaments have the top bit.
-uint32_t table_key(uint32_t id)
+uint32_t TableKey(uint32_t id)
 {
     return id & 0x80000000 ? id : id & ~7u;
 }
@@ -28,13 +28,13 @@ using PictureList = std::list<CanvasPicture>;
 
 // A person is drawn after his table, and before those who sit in front of him. Nothing when the
 // table isn't there.
-std::optional<PictureList::iterator> place_of_person(PictureList& shown, const RoomItem& person)
+std::optional<PictureList::iterator> PlaceOfPerson(PictureList& shown, const RoomItem& person)
 {
     if (person.HighID() == 0)
         return shown.end();
     const auto table = std::ranges::find_if(shown, [&](const CanvasPicture& picture) {
         return picture.Kind == PictureOfTable &&
-               table_key(picture.Item.LowID()) == table_key(person.HighID());
+               TableKey(picture.Item.LowID()) == TableKey(person.HighID());
     });
     if (table == shown.end())
         return std::nullopt;
@@ -74,11 +74,11 @@ CanvasPicture::Layers CanvasPicture::Textures(size_t frame) const
     Layers& loaded = loaded_[frame];
     if (!loaded[0]) {
         const uint32_t number = PictureNumber(frame);
-        loaded[0] = load_picture(number);
+        loaded[0] = LoadPicture(number);
         if (Kind == PictureOfPerson && Item.Flags & PictureDetail2)
-            loaded[1] = load_picture(number + 2 * overlay_step);
+            loaded[1] = LoadPicture(number + 2 * overlay_step);
         if (Kind == PictureOfPerson && Item.Flags & PictureDetail1)
-            loaded[2] = load_picture(number + overlay_step);
+            loaded[2] = LoadPicture(number + overlay_step);
     }
     Layers layers = loaded;
     for (TextureMap*& layer : layers)
@@ -156,7 +156,7 @@ CanvasPicture* CanvasPictures::ShowSuccessorOf(uint64_t id)
     if (next == Waiting.end())
         return nullptr;
     const auto place =
-        next->Kind == PictureOfPerson ? place_of_person(Shown, next->Item) : Shown.end();
+        next->Kind == PictureOfPerson ? PlaceOfPerson(Shown, next->Item) : Shown.end();
     if (!place) {
         Waiting.erase(next);
         return nullptr;

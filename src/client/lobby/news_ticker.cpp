@@ -31,7 +31,7 @@ void ReloadTickerItems()
 }
 
 // Ends a wrapped text with dots after so many lines, if there is more to come.
-void cut_after_lines(std::string& text, int lines)
+void CutAfterLines(std::string& text, int lines)
 {
     constexpr std::string_view dots = "...";
     size_t end = text.npos;
@@ -94,7 +94,7 @@ void TickerWindow::Draw(int x, int y)
     const int text_top = font.TextSizeAndWrap(title, room).Height;
     font.PrintF(x + 2, y + 2, "@Y%s", title);
     font.TextSizeAndWrap(text, room);
-    cut_after_lines(text, (Height - text_top) / font.LineHeight);
+    CutAfterLines(text, (Height - text_top) / font.LineHeight);
     font.PrintF(x + 2, y + text_top, Highlighted ? "@G%s" : "@W@Z%s", text);
 }
 

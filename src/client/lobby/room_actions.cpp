@@ -37,23 +37,23 @@ constexpr struct RowCommand {
     {ActionReplay, "Replay", PacketReplayGame},
 };
 
-const RowCommand* command_of(int kind)
+const RowCommand* CommandOf(int kind)
 {
     const auto* const command = std::ranges::find(row_commands, kind, &RowCommand::Kind);
     return command == std::end(row_commands) ? nullptr : command;
 }
 
-bool is_manager()
+bool IsManager()
 {
     return Session.AccountFlags & AccountManagesEvents;
 }
 
-void invite(uint32_t user_id, uint32_t event)
+void Invite(uint32_t user_id, uint32_t event)
 {
     Session.HandleDatagramToLoginServer(Packet(PacketTeamInvite).U32(user_id).U32(event).Text(""));
 }
 
-const TextLine& row_of(void* pointer)
+const TextLine& RowOf(void* pointer)
 {
     return *static_cast<const TextLine*>(pointer);
 }
@@ -126,7 +126,7 @@ bool RoomDisplayWindow::HandleMessage(const GUIMessage& message)
         DoMenuEntry(int(message.P1), uint32_t(message.P2), uint32_t(intptr_t(message.P4)));
         return true;
     case MessageLineDoubleClicked:
-        FollowRow(row_of(message.P4));
+        FollowRow(RowOf(message.P4));
         return true;
     case RoomSpreadSheet::MessageClicked:
         UpdateInviteButton();
@@ -134,15 +134,15 @@ bool RoomDisplayWindow::HandleMessage(const GUIMessage& message)
 
     // These change the buttons or the view.
     case MessageLinePressed:
-        RowSelected(row_of(message.P4));
+        RowSelected(RowOf(message.P4));
         return true;
     case MessageLineSelectedByKey:
-        if (row_of(message.P3).Selected)
-            RowSelected(row_of(message.P3));
+        if (RowOf(message.P3).Selected)
+            RowSelected(RowOf(message.P3));
         return true;
     case MessageLineRightPressed:
-        OpenRowMenu(row_of(message.P4), int(message.P1), int(message.P2));
-        RowSelected(row_of(message.P4));
+        OpenRowMenu(RowOf(message.P4), int(message.P1), int(message.P2));
+        RowSelected(RowOf(message.P4));
         return true;
     case MessageNoLinePressed:
         SelectionCleared();
@@ -245,8 +245,8 @@ void RoomDisplayWindow::InviteSelected()
 {
     for (const RoomSpreadSheet* table : Tables.AfterFirst())
         if (const TextLine* const row = table->SelectedRow())
-            return invite(RoomRow(*row).ID, RoomRow(*row).Type);
-    invite(0, 0);
+            return Invite(RoomRow(*row).ID, RoomRow(*row).Type);
+    Invite(0, 0);
 }
 
 std::vector<TextLine*> RoomDisplayWindow::SelectedRows() const
@@ -295,9 +295,9 @@ void RoomDisplayWindow::OfferButtonsFor(const TextLine& line)
     const RoomRow row(line);
     const bool has_joined =
         row.Kind == ActionJoin && MainWindow->Room->Games->FindWaitingRoom(row.ID);
-    if (const RowCommand* const command = command_of(row.Kind); command && !has_joined)
+    if (const RowCommand* const command = CommandOf(row.Kind); command && !has_joined)
         AddARoomButton(command->Label, row.Kind, row.ID, row.Type);
-    if (is_manager() && (row.Kind == ActionGoTo || lists_events_)) {
+    if (IsManager() && (row.Kind == ActionGoTo || lists_events_)) {
         AddARoomButton("Delete", MessageDelete);
         AddARoomButton("Finish", MessageFinish);
     }
@@ -324,7 +324,7 @@ void RoomDisplayWindow::FollowRow(const TextLine& line)
     if (!line.Selected)
         return RowSelected(line);
     const RoomRow row(line);
-    const RowCommand* const command = command_of(row.Kind);
+    const RowCommand* const command = CommandOf(row.Kind);
     if (command && command->Sends)
         SendNumber(*command->Sends, row.ID);
     else if (command)
@@ -337,7 +337,7 @@ uint32_t RoomDisplayWindow::MenuMaskOf(const TextLine& line) const
     const RoomRow row(line);
     if (row.Kind == ActionReplay) {
         const bool is_featured = line.Text.find("{q}") != line.Text.npos;
-        const bool may_feature = is_manager() && row.Type != 0 && !is_featured;
+        const bool may_feature = IsManager() && row.Type != 0 && !is_featured;
         return OfferNoInformation | OfferReplayGame | (may_feature ? OfferFeatureMatch : 0u);
     }
     if (row.Kind != ActionLonePlayer && row.Kind != ActionTeam)
@@ -376,7 +376,7 @@ void RoomDisplayWindow::DoMenuEntry(int entry, uint32_t id, uint32_t type)
     case UserActionInformation:
         return InfoByID(id);
     case UserActionInviteToTeam:
-        return invite(id, type);
+        return Invite(id, type);
     case UserActionNameTeam:
         return AskForTeamName(type);
     case UserActionReplayGame:

@@ -47,7 +47,7 @@ private:
     const CanvasPicture& picture_;
 };
 
-bool is_same(const RoomItem& a, const RoomItem& b)
+bool IsSame(const RoomItem& a, const RoomItem& b)
 {
     return std::tie(a.ID, a.Action, a.X, a.Y) == std::tie(b.ID, b.Action, b.X, b.Y);
 }
@@ -387,7 +387,7 @@ void RoomBitmapsWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsign
         MouseOwner = nullptr;
         const std::optional<RoomItem> pressed = std::exchange(pressed_, {});
         const RoomItem* const item = pressed ? ItemNear(x, y) : nullptr;
-        if (item && is_same(*item, *pressed) && !IsHidden())
+        if (item && IsSame(*item, *pressed) && !IsHidden())
             DoAction(*item);
     }
     GUIBackdropWindow::DoButtonEvent(type, x, y, modifiers);

@@ -17,19 +17,19 @@ namespace {
 
 constexpr int button_width = 100, label_margin = 4;
 
-TextureMap* picture(const char* name)
+TextureMap* Picture(const char* name)
 {
     return CurGfxDevice->LoadTexture(name);
 }
 
-void enable(GUIObject& object, bool enabled)
+void SetEnabled(GUIObject& object, bool enabled)
 {
     if (enabled == bool(object.Flags & FlagDisabled))
         enabled ? object.Enable() : object.Disable();
 }
 
 // The first result that isn't 0 of a test on the rows of the team tables.
-uint32_t find_team(std::span<RoomSpreadSheet* const> tables, uint32_t (*test)(const TextLine&))
+uint32_t FindTeam(std::span<RoomSpreadSheet* const> tables, uint32_t (*test)(const TextLine&))
 {
     for (const RoomSpreadSheet* table : tables) {
         if (!table->IsTeamTable())
@@ -41,17 +41,17 @@ uint32_t find_team(std::span<RoomSpreadSheet* const> tables, uint32_t (*test)(co
     return 0;
 }
 
-uint32_t team_with_me(const TextLine& row)
+uint32_t TeamWithMe(const TextLine& row)
 {
     return IAmPresentInTeamLine(row);
 }
 
-uint32_t team_that_i_may_name(const TextLine& row)
+uint32_t TeamThatIMayName(const TextLine& row)
 {
     return RoomRow(row).ID == Session.MyUserID ? RoomRow(row).Type : IAmCaptainInTeamLine(row);
 }
 
-bool has_my_row(const SpreadSheetHeaderItem& table)
+bool HasMyRow(const SpreadSheetHeaderItem& table)
 {
     return std::ranges::any_of(table.Rows, [](const SpreadSheetEntryItem& row) {
         return row.Item.ID == Session.MyUserID;
@@ -69,10 +69,10 @@ RoomDisplayBtn::RoomDisplayBtn(std::string_view label, int message, uint32_t fir
 RoomDisplayWindow::RoomDisplayWindow(GUIObject& lobby)
     : GUIFramedWindow(0, 0, 256, 256, " "), Canvas(new RoomBitmapsWindow(lobby)), lobby_(lobby),
       help_button_(new GUIButton(
-          0, 0, -1, -1, "", ButtonDrawMode::Texture, MessageHelp, picture("deckedit/helpbt1.tga"))),
+          0, 0, -1, -1, "", ButtonDrawMode::Texture, MessageHelp, Picture("deckedit/helpbt1.tga"))),
       view_toggle_(new GUIToggleButton(
-          0, 0, -1, -1, MessageToggleView, picture("deckedit/viewgrap.tga"),
-          picture("deckedit/viewsprd.tga"), nullptr, nullptr))
+          0, 0, -1, -1, MessageToggleView, Picture("deckedit/viewgrap.tga"),
+          Picture("deckedit/viewsprd.tga"), nullptr, nullptr))
 {
     DragBar->Disable();
     ResizableEdges = 0;
@@ -93,7 +93,7 @@ void RoomDisplayWindow::Show(RoomState state, bool same_room, bool partial)
 
     Title = state.Head.Title;
     help_page_ = state.Head.HelpPage;
-    enable(*help_button_, !help_page_.empty());
+    SetEnabled(*help_button_, !help_page_.empty());
     lists_events_ = state.Head.Flags & RoomListsEvents;
 
     const auto tables = Tables.All();
@@ -110,7 +110,7 @@ void RoomDisplayWindow::Show(RoomState state, bool same_room, bool partial)
     Canvas->Tables.RestoreViews(partial);
 
     const bool has_tables = !Tables.All().empty();
-    enable(*view_toggle_, has_tables && has_picture);
+    SetEnabled(*view_toggle_, has_tables && has_picture);
     ToggleMode(!has_tables ? View::Graphic : !has_picture ? View::Tables : kept_view_.Last);
     if (partial) {
         kept_view_.InPartialState = view_;
@@ -136,9 +136,8 @@ void RoomDisplayWindow::ReplaceTables(
         else
             Tables.Add(*this, table);
     }
-    participant_ = std::ranges::any_of(tables, has_my_row) ||
-                   find_team(Tables.All(), team_with_me) ||
-                   find_team(Canvas->Tables.All(), team_with_me);
+    participant_ = std::ranges::any_of(tables, HasMyRow) || FindTeam(Tables.All(), TeamWithMe) ||
+                   FindTeam(Canvas->Tables.All(), TeamWithMe);
 }
 
 void RoomDisplayWindow::ReplaceButtons(const std::vector<RoomButtonItem>& buttons)
@@ -154,11 +153,11 @@ void RoomDisplayWindow::ReplaceButtons(const std::vector<RoomButtonItem>& button
 
 void RoomDisplayWindow::AddTeamButtons()
 {
-    if (const uint32_t team = find_team(Tables.AfterFirst(), team_that_i_may_name))
+    if (const uint32_t team = FindTeam(Tables.AfterFirst(), TeamThatIMayName))
         AddARoomButton("Name Team", MessageNameTeam, Session.MyUserID, team);
-    if (const uint32_t team = find_team(Tables.All(), team_with_me))
+    if (const uint32_t team = FindTeam(Tables.All(), TeamWithMe))
         AddARoomButton("Resign Team", MessageResignTeam, Session.MyUserID, team);
-    if (const uint32_t team = find_team(Tables.AfterFirst(), IAmCaptainInTeamLine))
+    if (const uint32_t team = FindTeam(Tables.AfterFirst(), IAmCaptainInTeamLine))
         AddARoomButton("Invite", MessageInvite, Session.MyUserID, team)->Flags |= FlagShowDisabled;
 }
 
@@ -186,7 +185,7 @@ RoomDisplayWindow::AddARoomButton(const char* label, int message, uint32_t first
 void RoomDisplayWindow::EnableButton(int message, bool enabled)
 {
     if (RoomDisplayBtn* const button = ButtonFor(message))
-        enable(*button, enabled);
+        SetEnabled(*button, enabled);
 }
 
 void RoomDisplayWindow::UpdateInviteButton()
@@ -212,14 +211,14 @@ void RoomDisplayWindow::ToggleMode(View view)
 {
     view_ = view;
     view_toggle_->State = view == View::Tables;
-    enable(*Canvas, view == View::Graphic);
+    SetEnabled(*Canvas, view == View::Graphic);
     for (RoomSpreadSheet* table : Tables.All())
-        enable(*table, view == View::Tables);
+        SetEnabled(*table, view == View::Tables);
     if (view == View::Graphic)
         SelectionCleared();
     else
         for (RoomDisplayBtn* button : buttons_)
-            enable(*button, true);
+            SetEnabled(*button, true);
     if (const auto selected = SelectedRows(); !selected.empty())
         OfferButtonsFor(*selected.front());
 }
@@ -237,7 +236,7 @@ void RoomDisplayWindow::LayoutChildren()
     LayOutButtons();
     LayOutTables();
     const bool is_covered = view_ == View::Graphic && !vertical_bar_ && !horizontal_bar_;
-    Background = is_covered ? nullptr : picture("backgrnd/menudkgr.tga");
+    Background = is_covered ? nullptr : Picture("backgrnd/menudkgr.tga");
     GUIFramedWindow::LayoutChildren();
 }
 
@@ -287,7 +286,7 @@ void RoomDisplayWindow::ShowScrollBar(GUIRef<GUIScrollBar>& bar, bool needed, bo
             vertical ? ScrollBarType::Vertical : ScrollBarType::Horizontal, this);
         bar->Target = Canvas;
     }
-    enable(*bar, view_ == View::Graphic);
+    SetEnabled(*bar, view_ == View::Graphic);
 }
 
 void RoomDisplayWindow::LayOutButtons()
@@ -299,7 +298,7 @@ void RoomDisplayWindow::LayOutButtons()
                        (graphic && horizontal_bar_ ? horizontal_bar_->Height : 0);
     for (RoomDisplayBtn* button : buttons_) {
         if (button->Rule)
-            enable(*button, button->Rule & ButtonForOthers ? !participant_ : participant_);
+            SetEnabled(*button, button->Rule & ButtonForOthers ? !participant_ : participant_);
         if (button->Flags & FlagDisabled && !(button->Flags & FlagShowDisabled))
             continue;
         button->X = right - button->Width;

@@ -10,7 +10,7 @@
 namespace {
 
 // A clock that was set back makes it long ago.
-bool is_two_seconds_ago(int64_t time, int64_t now)
+bool IsTwoSecondsAgo(int64_t time, int64_t now)
 {
     return uint64_t(now - time) >= 2;
 }
@@ -58,8 +58,8 @@ Result<bool> RoomIntake::Take(const RoomFragment& fragment, uint16_t& my_room, i
     const bool difference = fragment.Flags & RoomFragment::Difference;
     if (!(fragment.Flags & RoomFragment::Tail)) {
         const bool whole_one_waits = StateWaits() && !partial_;
-        if (!difference && !whole_one_waits && is_two_seconds_ago(head_time_, now) &&
-            is_two_seconds_ago(last_process_time_, now))
+        if (!difference && !whole_one_waits && IsTwoSecondsAgo(head_time_, now) &&
+            IsTwoSecondsAgo(last_process_time_, now))
             KeepState(contents_, true);
         return true;
     }

@@ -19,12 +19,12 @@
 
 namespace {
 
-bool is_for_others(const RoomItem& item)
+bool IsForOthers(const RoomItem& item)
 {
     return item.Flags & ItemForManagers && !(Session.AccountFlags & AccountManagesEvents);
 }
 
-bool may_use(const RoomButtonItem& button)
+bool MayUse(const RoomButtonItem& button)
 {
     if (button.Item.Action == ActionDeleteClan)
         return Session.AccountFlags & AccountDeletesClans;
@@ -34,18 +34,18 @@ bool may_use(const RoomButtonItem& button)
 }
 
 // Every player gets the same state.
-void keep_what_is_for_this_player(RoomState& state)
+void KeepWhatIsForThisPlayer(RoomState& state)
 {
-    const auto for_others = [](const auto& content) { return is_for_others(content.Item); };
+    const auto for_others = [](const auto& content) { return IsForOthers(content.Item); };
     std::erase_if(state.Pictures, for_others);
     std::erase_if(state.Texts, for_others);
     std::erase_if(state.Buttons, for_others);
-    std::erase_if(state.Buttons, std::not_fn(may_use));
+    std::erase_if(state.Buttons, std::not_fn(MayUse));
     std::erase_if(state.Head.GameTypes, std::not_fn(AllowedGameType));
 }
 
 // A test player that joins an event goes where the row of that event leads.
-void follow_rows_for_test_player(const RoomState& state)
+void FollowRowsForTestPlayer(const RoomState& state)
 {
     if (!Autobot || !(Autobot->Flags & RobotInfo::Joins))
         return;
@@ -88,8 +88,8 @@ void RoomWindow::ProcessRoomState(bool was_hidden)
         intake_.LogLastState(was_hidden);
         Fail("%s", state.Reason().c_str());
     }
-    keep_what_is_for_this_player(*state);
-    follow_rows_for_test_player(*state);
+    KeepWhatIsForThisPlayer(*state);
+    FollowRowsForTestPlayer(*state);
 
     const bool same_room = state->Head.Number == room_.Number;
     room_ = state->Head;

@@ -13,7 +13,7 @@ constexpr const char* type_names[] = {
     "ROOMCONTENT_SPREADSHEET_ENTRY", "ROOMCONTENT_BUTTON"};
 
 // Unlike a packet's text, this one must have its end.
-std::string read_text(ByteReader& reader)
+std::string ReadText(ByteReader& reader)
 {
     const size_t start = reader.Position();
     std::string text = reader.Text();
@@ -21,7 +21,7 @@ std::string read_text(ByteReader& reader)
     return text;
 }
 
-std::string read_coded_text(ByteReader& reader, const RoomTextCode& code)
+std::string ReadCodedText(ByteReader& reader, const RoomTextCode& code)
 {
     std::string text = code.Decode(reader);
     if (CalcFreq && reader.Ok())
@@ -29,17 +29,17 @@ std::string read_coded_text(ByteReader& reader, const RoomTextCode& code)
     return text;
 }
 
-uint64_t read_id(ByteReader& reader)
+uint64_t ReadId(ByteReader& reader)
 {
     const uint64_t low = reader.U32();
     return low | uint64_t(reader.U32()) << 32;
 }
 
-RoomHead read_head(ByteReader& reader)
+RoomHead ReadHead(ByteReader& reader)
 {
     RoomHead head;
-    head.Title = read_text(reader);
-    head.HelpPage = read_text(reader);
+    head.Title = ReadText(reader);
+    head.HelpPage = ReadText(reader);
     head.Number = reader.U16();
     head.Background = reader.U32();
     head.Flags = reader.U32();
@@ -51,7 +51,7 @@ RoomHead read_head(ByteReader& reader)
     return head;
 }
 
-RoomItem read_item(ByteReader& reader)
+RoomItem ReadItem(ByteReader& reader)
 {
     RoomItem item;
     item.Flags = reader.U32();
@@ -60,12 +60,12 @@ RoomItem read_item(ByteReader& reader)
     item.Y = reader.I16();
     item.First = reader.U32();
     item.Second = reader.U32();
-    item.ID = read_id(reader);
-    item.Link = read_text(reader);
+    item.ID = ReadId(reader);
+    item.Link = ReadText(reader);
     return item;
 }
 
-BitmapItem read_picture(ByteReader& reader, RoomItem item)
+BitmapItem ReadPicture(ByteReader& reader, RoomItem item)
 {
     BitmapItem picture;
     picture.Item = std::move(item);
@@ -77,38 +77,38 @@ BitmapItem read_picture(ByteReader& reader, RoomItem item)
     for (AnimFrame& frame : picture.Frames)
         frame.Duration = reader.U16();
     if (reader.U8())
-        picture.WaitsFor = read_id(reader);
-    picture.HelpText = read_text(reader);
+        picture.WaitsFor = ReadId(reader);
+    picture.HelpText = ReadText(reader);
     return picture;
 }
 
 // Adds the item to the state if it is whole.
-void read_content(ByteReader& reader, uint8_t type, const RoomTextCode& code, RoomState& state)
+void ReadContent(ByteReader& reader, uint8_t type, const RoomTextCode& code, RoomState& state)
 {
     const auto keep = [&]<class Item>(std::vector<Item>& items, Item item) {
         if (reader.Ok())
             items.push_back(std::move(item));
     };
-    RoomItem item = read_item(reader);
+    RoomItem item = ReadItem(reader);
     switch (type) {
     case ROOMCONTENT_BITMAP:
-        keep(state.Pictures, read_picture(reader, std::move(item)));
+        keep(state.Pictures, ReadPicture(reader, std::move(item)));
         break;
     case ROOMCONTENT_TEXT:
-        keep(state.Texts, {std::move(item), read_text(reader)});
+        keep(state.Texts, {std::move(item), ReadText(reader)});
         break;
     case ROOMCONTENT_SPREADSHEET_HEADER:
         reader.Skip(1); // a byte that means nothing to the client
-        keep(state.Tables, {std::move(item), read_coded_text(reader, code), {}});
+        keep(state.Tables, {std::move(item), ReadCodedText(reader, code), {}});
         break;
     case ROOMCONTENT_SPREADSHEET_ENTRY: {
-        std::string cells = read_coded_text(reader, code);
+        std::string cells = ReadCodedText(reader, code);
         if (!state.Tables.empty())
             keep(state.Tables.back().Rows, {std::move(item), std::move(cells)});
         break;
     }
     case ROOMCONTENT_BUTTON:
-        keep(state.Buttons, {std::move(item), read_text(reader)});
+        keep(state.Buttons, {std::move(item), ReadText(reader)});
         break;
     }
 }
@@ -125,7 +125,7 @@ Result<RoomState> ReadRoomState(ByteView bytes, bool partial, const RoomTextCode
 {
     ByteReader reader(bytes);
     RoomState state;
-    state.Head = read_head(reader);
+    state.Head = ReadHead(reader);
     if (!reader.Ok())
         return Error{"RoomContents - statesize mismatch- last content type is 0"};
 
@@ -136,7 +136,7 @@ Result<RoomState> ReadRoomState(ByteView bytes, bool partial, const RoomTextCode
                 "unknown roomcontent type %d - please copy current game.log file and email it to "
                 "%s",
                 type, support_address)};
-        read_content(reader, type, code, state);
+        ReadContent(reader, type, code, state);
         if (!reader.Ok() && !partial)
             return Error{SPrintF("RoomContents - statesize mismatch- %s", type_names[type - 1])};
     }

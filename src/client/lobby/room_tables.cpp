@@ -25,7 +25,7 @@ struct FittedColumn {
 };
 
 // Blanks at the end of a title widen its column without showing.
-std::vector<FittedColumn> make_columns(std::string_view titles, Font2& font)
+std::vector<FittedColumn> MakeColumns(std::string_view titles, Font2& font)
 {
     std::vector<FittedColumn> columns;
     for (std::string& title : SplitText(titles, '&')) {
@@ -37,7 +37,7 @@ std::vector<FittedColumn> make_columns(std::string_view titles, Font2& font)
 }
 
 // The last cell of a row may be as long as it likes.
-void fit_columns(std::vector<FittedColumn>& columns, const ExpandedText& row, Font2& font)
+void FitColumns(std::vector<FittedColumn>& columns, const ExpandedText& row, Font2& font)
 {
     const std::vector<std::string> cells = SplitText(row.Text, '&');
     for (size_t i = 0; i + 1 < cells.size() && i < columns.size(); ++i)
@@ -47,14 +47,14 @@ void fit_columns(std::vector<FittedColumn>& columns, const ExpandedText& row, Fo
             columns[column].HasTimes = true;
 }
 
-ColumnarSettings settings_of(const RoomSpreadSheet& table)
+ColumnarSettings SettingsOf(const RoomSpreadSheet& table)
 {
     ColumnarSettings settings;
     table.SaveSettings(settings, &TextLine::Data3);
     return settings;
 }
 
-uint32_t sort_value(const TextLine& row)
+uint32_t SortValue(const TextLine& row)
 {
     const auto* const values = static_cast<const SortValues*>(row.OwnedBlock.get());
     if (!values)
@@ -73,11 +73,11 @@ RoomSpreadSheet::RoomSpreadSheet(const SpreadSheetHeaderItem& table)
     else
         Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
 
-    std::vector<FittedColumn> columns = make_columns(table.Titles, TextFont());
+    std::vector<FittedColumn> columns = MakeColumns(table.Titles, TextFont());
     std::vector<ExpandedText> texts;
     for (const SpreadSheetEntryItem& row : table.Rows) {
         texts.push_back(ParseEmbeddedStringCommands(row.Cells, std::string::npos));
-        fit_columns(columns, texts.back(), TextFont());
+        FitColumns(columns, texts.back(), TextFont());
     }
 
     BeginUpdate();
@@ -117,7 +117,7 @@ void RoomTableList::Clear(bool save_views)
         views_.clear();
     else
         for (size_t i = 0; i < tables_.size(); ++i)
-            views_[i].Keep(settings_of(*tables_[i]));
+            views_[i].Keep(SettingsOf(*tables_[i]));
     for (RoomSpreadSheet* table : std::exchange(tables_, {}))
         Destroy(table);
 }
@@ -134,13 +134,13 @@ void RoomTableList::RestoreViews(bool partial)
     if (!partial || tables_.size() > views_.size())
         views_.resize(tables_.size());
     for (size_t i = 0; partial && i < tables_.size(); ++i)
-        views_[i].InPartialState = settings_of(*tables_[i]);
+        views_[i].InPartialState = SettingsOf(*tables_[i]);
 }
 
 int TimeCompareSortData(const TextLine& a, const TextLine& b)
 {
-    const uint32_t first = sort_value(ColumnSortDir ? b : a);
-    const uint32_t second = sort_value(ColumnSortDir ? a : b);
+    const uint32_t first = SortValue(ColumnSortDir ? b : a);
+    const uint32_t second = SortValue(ColumnSortDir ? a : b);
     return (first > second) - (first < second);
 }
 

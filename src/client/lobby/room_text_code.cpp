@@ -18,7 +18,7 @@ std::optional<RoomTextCode> the_code;
 
 // Which of two equally frequent bytes gets the longer word depends on the order in which this very
 // quicksort leaves them: no other sort may take its place.
-void sort_by_count(std::vector<uint8_t>& bytes, int low, int high, const ByteCounts& counts)
+void SortByCount(std::vector<uint8_t>& bytes, int low, int high, const ByteCounts& counts)
 {
     if (low >= high)
         return;
@@ -35,8 +35,8 @@ void sort_by_count(std::vector<uint8_t>& bytes, int low, int high, const ByteCou
         std::swap(bytes[i++], bytes[j--]);
     }
     std::swap(bytes[low], bytes[j]);
-    sort_by_count(bytes, low, j - 1, counts);
-    sort_by_count(bytes, j + 1, high, counts);
+    SortByCount(bytes, low, j - 1, counts);
+    SortByCount(bytes, j + 1, high, counts);
 }
 
 // An inner node of the code's tree. They are numbered as they are made: the root is the last, and
@@ -47,7 +47,7 @@ struct Node {
     bool IsFirstChild = false;
 };
 
-std::vector<Node> build_tree(const std::vector<uint32_t>& leaves)
+std::vector<Node> BuildTree(const std::vector<uint32_t>& leaves)
 {
     std::vector<Node> nodes(leaves.size() - 1);
     size_t leaf = 0, orphan = 0;
@@ -68,7 +68,7 @@ std::vector<Node> build_tree(const std::vector<uint32_t>& leaves)
 }
 
 // The first node of the level that ends before `end`, but none below `least`.
-int level_start(const std::vector<Node>& nodes, int end, int least)
+int LevelStart(const std::vector<Node>& nodes, int end, int least)
 {
     int start = end;
     while (start > least && nodes[start - 1].Parent >= end)
@@ -77,25 +77,25 @@ int level_start(const std::vector<Node>& nodes, int end, int least)
 }
 
 // How many nodes, from the first on, must be arranged anew so that no word gets too long.
-int count_too_deep(const std::vector<Node>& nodes)
+int CountTooDeep(const std::vector<Node>& nodes)
 {
     int deep = int(nodes.size()) - 1;
     for (int level = 1; level <= longest_word - 2; ++level)
-        deep = level_start(nodes, deep, 0);
+        deep = LevelStart(nodes, deep, 0);
     return nodes[0].Parent >= deep ? 0 : deep;
 }
 
 // The depths of the leaves, from the most frequent one on. The nodes that lie too deep become a
 // balanced tree that hangs as low as it can.
-std::vector<uint8_t> leaf_depths(const std::vector<Node>& nodes)
+std::vector<uint8_t> LeafDepths(const std::vector<Node>& nodes)
 {
-    const int deep = count_too_deep(nodes);
+    const int deep = CountTooDeep(nodes);
     const int balanced_from = deep ? longest_word - int(std::bit_width(unsigned(deep - 1))) : 0;
 
     std::vector<uint8_t> depths;
     int end = int(nodes.size()) - 1, places = 2, moved = 0;
     for (int depth = 1; places > 0; ++depth) {
-        int start = level_start(nodes, end, deep);
+        int start = LevelStart(nodes, end, deep);
         int balanced = 0; // nodes of the balanced tree at this depth
         if (deep && depth == balanced_from - 1) {
             balanced = 1;
@@ -114,20 +114,20 @@ std::vector<uint8_t> leaf_depths(const std::vector<Node>& nodes)
     return depths;
 }
 
-std::array<uint8_t, 256> word_lengths(const ByteCounts& counts)
+std::array<uint8_t, 256> WordLengths(const ByteCounts& counts)
 {
     std::vector<uint8_t> bytes;
     for (int byte = 0; byte < 256; ++byte)
         if (counts[byte])
             bytes.push_back(uint8_t(byte));
-    sort_by_count(bytes, 0, int(bytes.size()) - 1, counts);
+    SortByCount(bytes, 0, int(bytes.size()) - 1, counts);
 
     std::vector<uint32_t> leaves;
     for (const uint8_t byte : bytes)
         leaves.push_back(counts[byte]);
     std::vector<uint8_t> depths = {1};
     if (leaves.size() > 1)
-        depths = leaf_depths(build_tree(leaves));
+        depths = LeafDepths(BuildTree(leaves));
     depths.resize(bytes.size());
 
     std::array<uint8_t, 256> lengths{};
@@ -137,7 +137,7 @@ std::array<uint8_t, 256> word_lengths(const ByteCounts& counts)
 }
 
 // Whether words of these lengths leave no run of bits without a meaning.
-bool is_complete(const std::array<uint8_t, 256>& lengths)
+bool IsComplete(const std::array<uint8_t, 256>& lengths)
 {
     uint64_t covered = 0;
     for (const int length : lengths) {
@@ -159,9 +159,9 @@ Result<RoomTextCode> RoomTextCode::FromFile(ByteView file)
         count = reader.U32();
     if (!reader.Ok() || counts[0] == 0)
         return Error{"huff.dat is damaged"};
-    const auto lengths = word_lengths(counts);
+    const auto lengths = WordLengths(counts);
     const bool only_ends = std::ranges::count(counts, 0) == 255;
-    if (!only_ends && !is_complete(lengths))
+    if (!only_ends && !IsComplete(lengths))
         return Error{"huff.dat gives no code"};
     return RoomTextCode(lengths);
 }

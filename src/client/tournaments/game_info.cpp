@@ -17,7 +17,7 @@ constexpr size_t ids_at = 12, names_at = 44, results_at = 284;
 constexpr size_t name_size = GameInfo::LongestName + 1;
 
 // In the file everything takes 32 bits, also each letter.
-std::optional<GameInfo> read_from_file(ByteReader& file)
+std::optional<GameInfo> ReadFromFile(ByteReader& file)
 {
     GameInfo game;
     game.ID = file.U32();
@@ -40,7 +40,7 @@ std::optional<GameInfo> read_from_file(ByteReader& file)
     return file.Ok() ? std::optional(game) : std::nullopt;
 }
 
-void write_to_file(ByteWriter& file, const GameInfo& game)
+void WriteToFile(ByteWriter& file, const GameInfo& game)
 {
     file.U32(game.ID).U32(game.Date).U32(uint32_t(game.Players.size()));
     file.U32(game.Type).U32(game.PlayFormat).U32(game.Completed);
@@ -56,14 +56,14 @@ void write_to_file(ByteWriter& file, const GameInfo& game)
 }
 
 // What a record and the digest begin with.
-void write_head(ByteWriter& bytes, const GameInfo& game)
+void WriteHead(ByteWriter& bytes, const GameInfo& game)
 {
     bytes.U32(game.ID).U32(game.Date).U8(uint8_t(game.Players.size()));
     bytes.U8(game.Type).U8(game.PlayFormat).U8(game.Completed);
 }
 
 // The later games of a match stand a little to the right.
-std::string date_cell(const GameInfo& game)
+std::string DateCell(const GameInfo& game)
 {
     constexpr size_t date_size = 24;
     const uint32_t in_match = game.ID & 7;
@@ -97,7 +97,7 @@ std::optional<GameInfo> ReadGameRecord(ByteReader& packet)
 void WriteGameRecord(ByteWriter& packet, const GameInfo& game)
 {
     ByteWriter record;
-    write_head(record, game);
+    WriteHead(record, game);
     for (size_t seat = 0; seat < game.Players.size(); ++seat) {
         record.At(ids_at + 4 * seat).U32(game.Players[seat].ID);
         record.At(names_at + name_size * seat).Text(game.Players[seat].Name, name_size);
@@ -112,7 +112,7 @@ std::vector<GameInfo> ReadGamesFile(ByteView bytes)
     if (file.U32() != MY_GAMES_VERSION)
         return games;
     for (int32_t left = file.I32(); left > 0; --left) {
-        std::optional<GameInfo> game = read_from_file(file);
+        std::optional<GameInfo> game = ReadFromFile(file);
         if (!game)
             break;
         games.push_back(std::move(*game));
@@ -125,7 +125,7 @@ Bytes WriteGamesFile(std::span<const GameInfo> games)
     ByteWriter file;
     file.U32(MY_GAMES_VERSION).U32(uint32_t(games.size()));
     for (const GameInfo& game : games)
-        write_to_file(file, game);
+        WriteToFile(file, game);
     return file.Written();
 }
 
@@ -133,7 +133,7 @@ MD5Digest CalcLocalGamesMD5(std::span<const GameInfo> games)
 {
     ByteWriter bytes;
     for (const GameInfo& game : games) {
-        write_head(bytes, game);
+        WriteHead(bytes, game);
         for (const GameInfo::Player& player : game.Players)
             bytes.U8(uint8_t(player.Name.size()));
         bytes.Raw(ByteView(game.Results).first(game.Players.size()));
@@ -152,7 +152,7 @@ std::string GameLineText(const GameInfo& game)
             winners += (winners.empty() ? "@R" : ",@R") + name;
     }
     return SPrintF(
-        "%d&%s&%d&%s@K&%s&%s&%s&%s&", game.ID, date_cell(game), game.Players.size(), winners,
+        "%d&%s&%d&%s@K&%s&%s&%s&%s&", game.ID, DateCell(game), game.Players.size(), winners,
         players, game.Type & GameTypeDrafted ? "Draft" : WhichGameType(game.Type),
         WhichPlayFormat(game.PlayFormat | two_players_at_most),
         game.Completed ? "Completed" : "Incomplete");

@@ -20,21 +20,21 @@ constexpr int units_in_width = 34, date_column = 1;
 // What a line knows of its game.
 constexpr auto game_id = &TextLine::Data, completed = &TextLine::Data2, date = &TextLine::Data4;
 
-bool can_replay(const TextLine* line)
+bool CanReplay(const TextLine* line)
 {
     return line && line->*completed;
 }
 
-bool can_restore(const TextLine* line)
+bool CanRestore(const TextLine* line)
 {
     return line && !(line->*completed) && !FindDuel(uint32_t(line->*game_id));
 }
 
-void ask_for_game(const TextLine* line)
+void AskForGame(const TextLine* line)
 {
-    if (!can_replay(line) && !can_restore(line))
+    if (!CanReplay(line) && !CanRestore(line))
         return;
-    const PacketKind request = can_replay(line) ? PacketReplayGame : PacketResumeGame;
+    const PacketKind request = CanReplay(line) ? PacketReplayGame : PacketResumeGame;
     SendNumber(request, uint32_t(line->*game_id));
 }
 
@@ -96,8 +96,8 @@ const TextLine* GameDisplayWindow::SelectedLine() const
 
 void GameDisplayWindow::OfferButtons()
 {
-    can_replay(SelectedLine()) ? replay_->Enable() : replay_->Disable();
-    can_restore(SelectedLine()) ? restore_->Enable() : restore_->Disable();
+    CanReplay(SelectedLine()) ? replay_->Enable() : replay_->Disable();
+    CanRestore(SelectedLine()) ? restore_->Enable() : restore_->Disable();
     Redraw();
 }
 
@@ -113,11 +113,11 @@ bool GameDisplayWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
     case MessageLineDoubleClicked:
-        ask_for_game(static_cast<TextLine*>(static_cast<GUIObject*>(message.P4)));
+        AskForGame(static_cast<TextLine*>(static_cast<GUIObject*>(message.P4)));
         return true;
     case MessageRestore:
     case MessageReplay:
-        ask_for_game(SelectedLine());
+        AskForGame(SelectedLine());
         return true;
     case MessageLinePressed:
     case MessageLineRightPressed:

@@ -20,19 +20,19 @@ struct GamesOfSession {
     bool IsReceived = false; // the server's list has replaced that of the file
 } list;
 
-std::string games_file()
+std::string GamesFile()
 {
     return "mygames." + FileNameOfUser(Session.MyName) + ".dat";
 }
 
-std::vector<GameInfo>& games()
+std::vector<GameInfo>& Games()
 {
     if (!list.GameInfoArray)
-        list.GameInfoArray = ReadGamesFile(ReadFileIfWhole(games_file()).value_or(Bytes()));
+        list.GameInfoArray = ReadGamesFile(ReadFileIfWhole(GamesFile()).value_or(Bytes()));
     return *list.GameInfoArray;
 }
 
-GameListWindow& window()
+GameListWindow& Window()
 {
     return *MainWindow->Room->GameList;
 }
@@ -41,7 +41,7 @@ GameListWindow& window()
 
 const std::vector<GameInfo>& MyGames()
 {
-    return games();
+    return Games();
 }
 
 void RequestMyGames()
@@ -50,7 +50,7 @@ void RequestMyGames()
         Session.HandleDatagramToLoginServer(Packet(PacketGameListRefresh));
     else
         Session.HandleDatagramToLoginServer(
-            Packet(PacketGameListRequest).Raw(CalcLocalGamesMD5(games())));
+            Packet(PacketGameListRequest).Raw(CalcLocalGamesMD5(Games())));
 }
 
 void HandleGameListPart(ByteView packet)
@@ -58,21 +58,21 @@ void HandleGameListPart(ByteView packet)
     if (!Session.IsLoggedIn)
         return;
     if (!std::exchange(list.IsReceived, true))
-        games().clear();
+        Games().clear();
     ByteReader reader(packet);
     const uint16_t announced = reader.At(12).U16();
     for (int left = reader.At(16).Count(announced, GameInfo::RecordSize); left > 0; --left) {
         const std::optional<GameInfo> game = ReadGameRecord(reader);
         if (game && game->HasOpponents() && !FindDuel(game->ID))
-            games().push_back(*game);
+            Games().push_back(*game);
     }
-    window().ShowGames(GameListWindow::NewestFirst);
+    Window().ShowGames(GameListWindow::NewestFirst);
 }
 
 void HandleGameListComplete(ByteView)
 {
     if (Session.IsLoggedIn)
-        window().ShowGames(GameListWindow::NewestFirst);
+        Window().ShowGames(GameListWindow::NewestFirst);
 }
 
 void HandleGameListChange(ByteView packet)
@@ -81,26 +81,26 @@ void HandleGameListChange(ByteView packet)
     const std::optional<GameInfo> game = ReadGameRecord(reader.At(12));
     if (!game || !Session.IsLoggedIn)
         return;
-    const auto known = std::ranges::find(games(), game->ID, &GameInfo::ID);
-    if (known == games().end()) {
-        games().push_back(*game);
+    const auto known = std::ranges::find(Games(), game->ID, &GameInfo::ID);
+    if (known == Games().end()) {
+        Games().push_back(*game);
     } else {
         known->Completed = game->Completed;
         known->Results = game->Results;
     }
-    window().ShowGames(GameListWindow::AsSorted);
+    Window().ShowGames(GameListWindow::AsSorted);
 }
 
 void HandleRatingsPacket(ByteView packet)
 {
     if (Session.IsLoggedIn)
-        window().ShowRatings(ByteReader(packet).At(12).Text());
+        Window().ShowRatings(ByteReader(packet).At(12).Text());
 }
 
 void WriteGamesList()
 {
-    if (list.GameInfoArray && !SaveFile(games_file(), WriteGamesFile(games())))
-        Log("Could not write %s", games_file().c_str());
+    if (list.GameInfoArray && !SaveFile(GamesFile(), WriteGamesFile(Games())))
+        Log("Could not write %s", GamesFile().c_str());
 }
 
 void CloseGamesList()

@@ -11,30 +11,30 @@ using enum Setting;
 
 namespace {
 
-uint32_t main_code(const TournamentSettings& settings)
+uint32_t MainCode(const TournamentSettings& settings)
 {
     return uint32_t(GameTypeCode(settings[Type], settings[Product]));
 }
 
-uint32_t code_after_cut(const TournamentSettings& settings)
+uint32_t CodeAfterCut(const TournamentSettings& settings)
 {
     if (settings[TypeAfterCut] == SameType)
-        return main_code(settings);
+        return MainCode(settings);
     return uint32_t(GameTypeCode(settings[TypeAfterCut], settings[ProductAfterCut]));
 }
 
-uint32_t playoffs_code(const TournamentSettings& settings)
+uint32_t PlayoffsCode(const TournamentSettings& settings)
 {
     const int type = settings[Playoffs];
     if (type == SameType)
-        return main_code(settings);
+        return MainCode(settings);
     if (settings[Type] & GameTypeLimited)
         return uint32_t(GameTypeCode(type, settings[Product]));
     const std::vector<const LegalityFormat*> formats = FormatsMatchingType(type);
     return uint32_t(GameTypeCode(type, formats.empty() ? 0 : formats.front()->ENUMERATION));
 }
 
-uint32_t start_time(const TournamentSettings& settings, const TournamentPlace& place)
+uint32_t StartTime(const TournamentSettings& settings, const TournamentPlace& place)
 {
     if (settings[StartingTime] == AsSoonAsPossible)
         return 0;
@@ -48,7 +48,7 @@ uint32_t start_time(const TournamentSettings& settings, const TournamentPlace& p
     return uint32_t(std::mktime(&start) + int64_t(place.TimeZoneDiff) * 3600);
 }
 
-uint32_t number_of(const SettingRow& row, const TournamentSettings& settings)
+uint32_t NumberOf(const SettingRow& row, const TournamentSettings& settings)
 {
     if (row.Kind != SettingRow::Field)
         return uint32_t(settings[row.ID]);
@@ -72,17 +72,17 @@ ByteWriter CreateTournamentPacket(
     ByteWriter packet = Packet(PacketCreateTournament);
     uint8_t options = 0;
     for (const SettingRow& row : SettingRows) {
-        const uint32_t number = number_of(row, settings);
+        const uint32_t number = NumberOf(row, settings);
         for (size_t byte = 0; byte < row.Size; ++byte)
             packet.At(row.Offset + byte).U8(uint8_t(number >> 8 * byte));
         if (number)
             options |= row.Bit;
     }
     const PlayerRange players = PlayersOf(settings);
-    packet.At(12).U32(main_code(settings));
+    packet.At(12).U32(MainCode(settings));
     packet.At(20).U32(uint32_t(players.Min)).U32(uint32_t(players.Max));
-    packet.At(32).U32(playoffs_code(settings)).U32(code_after_cut(settings));
-    packet.U32(start_time(settings, place)).U8(settings[RoundPeriod] != MaxPerDay);
+    packet.At(32).U32(PlayoffsCode(settings)).U32(CodeAfterCut(settings));
+    packet.U32(StartTime(settings, place)).U8(settings[RoundPeriod] != MaxPerDay);
     packet.At(51).U8(options);
     packet.At(68).Text(settings.Texts[Description], description_size);
     WriteCountsAndPreferences(packet.At(120), deck, background_size);

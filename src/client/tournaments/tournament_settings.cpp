@@ -56,7 +56,7 @@ constexpr const char* MonthNames[] = {
     "July", "Aug.", "Sept.", "Oct.",  "Nov.", "Dec.",
 };
 
-SettingEntries numbers(int first, int last, int step = 1, SettingEntries before = {})
+SettingEntries Numbers(int first, int last, int step = 1, SettingEntries before = {})
 {
     for (int number = first; number <= last; number += step)
         before.push_back({std::to_string(number), number});
@@ -64,14 +64,14 @@ SettingEntries numbers(int first, int last, int step = 1, SettingEntries before 
 }
 
 // So many of something, from two on. Each is worth a unit.
-SettingEntries amounts(SettingEntries before, const char* format, int most, int unit = 1)
+SettingEntries Amounts(SettingEntries before, const char* format, int most, int unit = 1)
 {
     for (int amount = 2; amount <= most; ++amount)
         before.push_back({SPrintF(GetFormat(format), amount), amount * unit});
     return before;
 }
 
-SettingEntries types(Settings, Place place)
+SettingEntries ListTypes(Settings, Place place)
 {
     const auto type_of = [](uint16_t code) { return code & 0x3F; };
     SettingEntries entries;
@@ -81,7 +81,7 @@ SettingEntries types(Settings, Place place)
     return entries;
 }
 
-SettingEntries types_after_cut(Settings, Place)
+SettingEntries ListTypesAfterCut(Settings, Place)
 {
     SettingEntries entries = {{GetString("Same"), SameType}};
     for (const auto& [name, type] : GameTypes | std::views::drop(1))
@@ -89,7 +89,7 @@ SettingEntries types_after_cut(Settings, Place)
     return entries;
 }
 
-SettingEntries formats_of(int type, const RoomHead& room)
+SettingEntries FormatsOf(int type, const RoomHead& room)
 {
     constexpr size_t most_formats = 25;
     const std::vector<const LegalityFormat*> formats = FormatsMatchingType(type);
@@ -100,24 +100,24 @@ SettingEntries formats_of(int type, const RoomHead& room)
     return entries;
 }
 
-SettingEntries translated(SettingEntries entries)
+SettingEntries Translated(SettingEntries entries)
 {
     for (SettingEntry& entry : entries)
         entry.Text = GetString(entry.Text);
     return entries;
 }
 
-SettingEntries products(Settings settings, Place place)
+SettingEntries ListProducts(Settings settings, Place place)
 {
-    return translated(formats_of(settings[Type], place.Room));
+    return Translated(FormatsOf(settings[Type], place.Room));
 }
 
-SettingEntries products_after_cut(Settings settings, Place place)
+SettingEntries ListProductsAfterCut(Settings settings, Place place)
 {
-    return formats_of(settings[TypeAfterCut], place.Room);
+    return FormatsOf(settings[TypeAfterCut], place.Room);
 }
 
-SettingEntries sizes(Settings, Place place)
+SettingEntries ListSizes(Settings, Place place)
 {
     SettingEntries entries;
     for (int size = 0; size < std::ssize(NPlayersRange); ++size) {
@@ -131,7 +131,7 @@ SettingEntries sizes(Settings, Place place)
 }
 
 // The powers of two, and what lies halfway between them.
-SettingEntries player_counts(Settings, Place place)
+SettingEntries ListPlayerCounts(Settings, Place place)
 {
     const int least = place.Room.MinPlayers, room_for = place.Room.MaxPlayers;
     const int most =
@@ -146,7 +146,7 @@ SettingEntries player_counts(Settings, Place place)
     return entries;
 }
 
-SettingEntries months(Settings, Place place)
+SettingEntries ListMonths(Settings, Place place)
 {
     constexpr int offered = 4;
     SettingEntries entries;
@@ -157,15 +157,15 @@ SettingEntries months(Settings, Place place)
     return entries;
 }
 
-SettingEntries days(Settings settings, Place place)
+SettingEntries ListDays(Settings settings, Place place)
 {
     const std::tm now = place.Now();
     const int month = settings[Month];
     const int first = month == now.tm_mon + 1 ? now.tm_mday : 1;
-    return numbers(first, MaxDayInMonth(month, place.YearOf(month)));
+    return Numbers(first, MaxDayInMonth(month, place.YearOf(month)));
 }
 
-SettingEntries hours(Settings settings, Place place)
+SettingEntries ListHours(Settings settings, Place place)
 {
     const std::tm now = place.Now();
     const bool is_today = settings[Month] == now.tm_mon + 1 && settings[Day] == now.tm_mday;
@@ -179,99 +179,99 @@ SettingEntries hours(Settings settings, Place place)
 
 constexpr int unlimited_rounds = 127;
 
-SettingEntries round_counts(Settings, Place)
+SettingEntries ListRoundCounts(Settings, Place)
 {
-    SettingEntries entries = numbers(1, 24);
+    SettingEntries entries = Numbers(1, 24);
     entries.push_back({"Unlimited", unlimited_rounds});
     return entries;
 }
 
-SettingEntries round_lengths(Settings, Place place)
+SettingEntries ListRoundLengths(Settings, Place place)
 {
     SettingEntries entries = {{"50 min", 50}, {"60 min", 60}, {"70 min", 70}};
     if (place.MakesLeague())
         entries.push_back({"90 min", 90});
-    return translated(entries);
+    return Translated(entries);
 }
 
-SettingEntries cuts(Settings, Place)
+SettingEntries ListCuts(Settings, Place)
 {
-    return numbers(32, 192, 8, {{GetString("N/A"), NotApplicable}});
+    return Numbers(32, 192, 8, {{GetString("N/A"), NotApplicable}});
 }
 
-SettingEntries rounds_before_cut(Settings, Place)
+SettingEntries ListRoundsBeforeCut(Settings, Place)
 {
-    return numbers(4, 11, 1, {{GetString("N/A"), NotApplicable}});
+    return Numbers(4, 11, 1, {{GetString("N/A"), NotApplicable}});
 }
 
-SettingEntries playoffs(Settings settings, Place)
+SettingEntries ListPlayoffs(Settings settings, Place)
 {
     SettingEntries entries = {{"Same", SameType}};
     if (!settings[Teams])
         entries.push_back({"Booster draft", GameTypeBoosterDraft});
     entries.push_back({"Rochester draft", GameTypeRochesterDraft});
-    return translated(entries);
+    return Translated(entries);
 }
 
-SettingEntries league_weeks(Settings, Place)
+SettingEntries ListLeagueWeeks(Settings, Place)
 {
     SettingEntries entries = {{"1 week", 1}};
     for (const int weeks : {2, 3, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24})
         entries.push_back({SPrintF("%d weeks", weeks), weeks});
-    return translated(entries);
+    return Translated(entries);
 }
 
-SettingEntries days_between_packs(Settings, Place place)
+SettingEntries ListDaysBetweenPacks(Settings, Place place)
 {
     constexpr int week = 7;
     const SettingEntry never = {"N/A", 1000};
     if (!place.MakesLeague())
         return {never};
-    return amounts({never, {SPrintF(GetFormat("[%d] week"), 1), week}}, "[%d] weeks", 25, week);
+    return Amounts({never, {SPrintF(GetFormat("[%d] week"), 1), week}}, "[%d] weeks", 25, week);
 }
 
-SettingEntries k_values(Settings, Place)
+SettingEntries ListKValues(Settings, Place)
 {
-    return numbers(16, 48, 8);
+    return Numbers(16, 48, 8);
 }
 
-SettingEntries extra_tickets(Settings, Place)
+SettingEntries ListExtraTickets(Settings, Place)
 {
     const SettingEntry one = {SPrintF(GetFormat("[%d] ticket"), 1), 1};
-    return amounts({{GetString("None"), 0}, one}, "[%d] tickets", 10);
+    return Amounts({{GetString("None"), 0}, one}, "[%d] tickets", 10);
 }
 
-SettingEntries prize_multipliers(Settings, Place)
+SettingEntries ListPrizeMultipliers(Settings, Place)
 {
-    return amounts(translated({{"0 X", 0}, {"None", 1}}), "[%d] X", 10);
+    return Amounts(Translated({{"0 X", 0}, {"None", 1}}), "[%d] X", 10);
 }
 
 } // namespace
 
 // clang-format off
 const std::array<SettingRow, SettingCount> SettingRows = {{
-    {.ID = Type, .Label = "@ZType", .MakeEntries = types, .Default = GameTypeConstructed},
-    {.ID = Product, .Label = "@ZProduct used", .MakeEntries = products},
-    {.ID = Size, .Label = "@ZTournament Size", .MakeEntries = sizes, .Default = 2},
-    {.ID = MinPlayers, .Label = "@YMin", .MakeEntries = player_counts, .Default = 8, .Width = 65},
-    {.ID = MaxPlayers, .Label = "@YMax", .MakeEntries = player_counts, .Default = 8,
+    {.ID = Type, .Label = "@ZType", .MakeEntries = ListTypes, .Default = GameTypeConstructed},
+    {.ID = Product, .Label = "@ZProduct used", .MakeEntries = ListProducts},
+    {.ID = Size, .Label = "@ZTournament Size", .MakeEntries = ListSizes, .Default = 2},
+    {.ID = MinPlayers, .Label = "@YMin", .MakeEntries = ListPlayerCounts, .Default = 8, .Width = 65},
+    {.ID = MaxPlayers, .Label = "@YMax", .MakeEntries = ListPlayerCounts, .Default = 8,
      .SharesLine = true, .Left = 150, .Width = 65},
 
     {.ID = StartingTime, .Label = "Starting time",
      .Entries = {{"As soon as possible", AsSoonAsPossible}, {"Specify", 0}},
      .Capability = OffersStartingTime},
-    {.ID = Month, .Label = "Month / Day / Hour", .MakeEntries = months,
+    {.ID = Month, .Label = "Month / Day / Hour", .MakeEntries = ListMonths,
      .Capability = OffersStartingTime, .Width = 73},
-    {.ID = Day, .MakeEntries = days,
+    {.ID = Day, .MakeEntries = ListDays,
      .Capability = OffersStartingTime, .SharesLine = true, .Left = 88, .Width = 45},
-    {.ID = Hour, .MakeEntries = hours,
+    {.ID = Hour, .MakeEntries = ListHours,
      .Capability = OffersStartingTime, .SharesLine = true, .Left = 148, .Width = 67},
 
-    {.ID = RoundCount, .Label = "Round schedule", .MakeEntries = round_counts,
+    {.ID = RoundCount, .Label = "Round schedule", .MakeEntries = ListRoundCounts,
      .Default = unlimited_rounds, .Capability = OffersSchedule, .Offset = 45, .Size = 1},
     {.ID = RoundPeriod, .Entries = {{"Max per day", MaxPerDay}, {"Max per week", 4}},
      .Capability = OffersSchedule, .SharesLine = true, .Width = 115},
-    {.ID = RoundLength, .Label = "Round length", .MakeEntries = round_lengths,
+    {.ID = RoundLength, .Label = "Round length", .MakeEntries = ListRoundLengths,
      .Default = 60, .Capability = OffersRoundLength, .Offset = 47, .Size = 1},
     {.ID = RoundPause, .Label = "Start each round",
      .Entries = {{"As soon as possible", 0}, {"After 5 min", 5}, {"After 10 min", 10},
@@ -281,13 +281,13 @@ const std::array<SettingRow, SettingCount> SettingRows = {{
      .Entries = {{"Swiss", Swiss}, {"Single elimination", 1}},
      .Capability = OffersStructure, .Offset = 49, .Size = 1},
 
-    {.ID = CutTo, .Label = "Cut to", .Unit = "Players", .MakeEntries = cuts,
+    {.ID = CutTo, .Label = "Cut to", .Unit = "Players", .MakeEntries = ListCuts,
      .Capability = OffersCut, .Width = 55, .Offset = 28, .Size = 4},
-    {.ID = RoundsBeforeCut, .Label = "After", .Unit = "Rounds", .MakeEntries = rounds_before_cut,
+    {.ID = RoundsBeforeCut, .Label = "After", .Unit = "Rounds", .MakeEntries = ListRoundsBeforeCut,
      .Capability = OffersCut, .Width = 55, .Offset = 48, .Size = 1},
-    {.ID = TypeAfterCut, .Label = "Type after cut", .MakeEntries = types_after_cut,
+    {.ID = TypeAfterCut, .Label = "Type after cut", .MakeEntries = ListTypesAfterCut,
      .Capability = OffersCut},
-    {.ID = ProductAfterCut, .Label = "Product used after cut", .MakeEntries = products_after_cut,
+    {.ID = ProductAfterCut, .Label = "Product used after cut", .MakeEntries = ListProductsAfterCut,
      .Capability = OffersCut},
 
     {.ID = DeckTime, .Label = "Deck construction time limit",
@@ -297,18 +297,18 @@ const std::array<SettingRow, SettingCount> SettingRows = {{
     {.ID = PickTime, .Label = "Draft pick time limit",
      .Entries = {{"No time limit", 0}, {"Slow", 448}, {"Normal", 320}, {"Fast", 52}},
      .Default = 320, .Capability = OffersPickTime, .Offset = 16, .Size = 4},
-    {.ID = Playoffs, .Label = "Playoffs", .MakeEntries = playoffs, .Capability = OffersPlayoffs},
+    {.ID = Playoffs, .Label = "Playoffs", .MakeEntries = ListPlayoffs, .Capability = OffersPlayoffs},
 
-    {.ID = LeagueWeeks, .Label = "League duration", .MakeEntries = league_weeks,
+    {.ID = LeagueWeeks, .Label = "League duration", .MakeEntries = ListLeagueWeeks,
      .Default = 4, .MenuLines = 6, .Offset = 52, .Size = 1},
-    {.ID = DaysBetweenPacks, .Label = "Days between packs", .MakeEntries = days_between_packs,
+    {.ID = DaysBetweenPacks, .Label = "Days between packs", .MakeEntries = ListDaysBetweenPacks,
      .Width = 80, .MenuLines = 6, .Offset = 53, .Size = 1},
 
-    {.ID = KValue, .Label = "K-Value", .MakeEntries = k_values,
+    {.ID = KValue, .Label = "K-Value", .MakeEntries = ListKValues,
      .Width = 80, .Offset = 54, .Size = 1},
-    {.ID = ExtraTickets, .Label = "Extra Tickets", .MakeEntries = extra_tickets,
+    {.ID = ExtraTickets, .Label = "Extra Tickets", .MakeEntries = ListExtraTickets,
      .Width = 80, .Offset = 55, .Size = 1},
-    {.ID = PrizeMultiplier, .Label = "Prize Multiplier", .MakeEntries = prize_multipliers,
+    {.ID = PrizeMultiplier, .Label = "Prize Multiplier", .MakeEntries = ListPrizeMultipliers,
      .Default = 1, .Width = 80, .Offset = 56, .Size = 1},
 
     {.ID = MinRating, .Kind = SettingRow::Field, .Label = "Min rating",
@@ -368,7 +368,7 @@ int TournamentPlace::YearOf(int month) const
 SettingEntries EntriesOf(Setting menu, Settings settings, Place place)
 {
     const SettingRow& row = SettingRows[size_t(menu)];
-    return row.MakeEntries ? row.MakeEntries(settings, place) : translated(row.Entries);
+    return row.MakeEntries ? row.MakeEntries(settings, place) : Translated(row.Entries);
 }
 
 PlayerRange PlayersOf(Settings settings)
