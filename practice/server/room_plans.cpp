@@ -307,8 +307,8 @@ void FurnishWithClans(RoomState& state, const Contents& contents)
         list.Rows.push_back(
             {{.ID = 2000 + list.Rows.size()},
              SPrintF(
-                 "%s&%s&%d&%s", CellText(MarkupOf(clan.Title)),
-                 CellText(MarkupOf(clan.Players.front().Name)), clan.Players.size(), clan.Status)});
+                 "%s&%s&%d&%s", CellText(clan.Title), CellText(MarkupOf(clan.Players.front().Name)),
+                 clan.Players.size(), clan.Status)});
 }
 
 void FurnishWithWays(RoomState& state, const Contents&)

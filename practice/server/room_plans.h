@@ -24,7 +24,7 @@ struct RoomPerson {
 };
 
 // A game or an event. It is a row of its room and, if it has seats, also a table in the picture. In
-// the room of the clans it is a clan, with its captain first.
+// the room of the clans it is a clan, with its captain first and its title as markup.
 struct RoomGame {
     uint32_t ID = 0;
     RoomAction Action = ActionJoin; // or ActionWatch or ActionReplay

@@ -1,7 +1,6 @@
 #include "practice/server/serve_clans.h"
 
 #include "base/text_format.h"
-#include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_rooms.h"
 
@@ -92,7 +91,7 @@ void Clans::Approve(User&, ByteReader packet)
     Admit(Found(name, founder->ID), *founder);
     rooms_.Tell(
         *founder, Residents[0],
-        SPrintF("%s is founded! You are its captain, and we have all joined.", MarkupOf(name)));
+        SPrintF("%s is founded! You are its captain, and we have all joined.", name));
 }
 
 void Clans::PassInvitationOn(User& user, ByteReader packet)
@@ -152,10 +151,11 @@ void Clans::Show(const Entry& entry)
     const auto& [id, clan] = entry;
     UserListRecord list = {.ClanName = clan.Name};
     RoomGame row = {.ID = first_row + id, .Title = clan.Name, .Status = "Founded in this hall"};
+    const bool has_captain = std::ranges::count(clan.Members, clan.Captain) > 0;
     for (const uint32_t member : clan.Members) {
         const Resident* const resident = FindResident(member);
         list.Users.push_back(resident ? EntryOf(*resident) : EntryOf(*server_.KnownUser(member)));
-        const bool is_captain = member == clan.Captain;
+        const bool is_captain = member == (has_captain ? clan.Captain : clan.Members.front());
         if (is_captain)
             list.Users.back().Flags |= UserIsCaptain;
         row.Players.insert(

@@ -19,8 +19,9 @@ public:
 
 private:
     struct Clan {
-        std::string Name;
-        uint32_t Founder = 0, Captain = 0;
+        std::string Name; // as markup, which a player's field sends
+        uint32_t Founder = 0;
+        uint32_t Captain = 0;          // when he has left, the oldest member leads
         std::vector<uint32_t> Members; // also those who are away
     };
     using Entry = std::pair<const uint32_t, Clan>; // with its id

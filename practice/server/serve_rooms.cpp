@@ -89,7 +89,8 @@ void Rooms::ChangeRoom(User& user, ByteReader packet)
     server_.Send(user, Packet(PacketChangeRoom).U16(room).At(16));
     channels_.SendUsers(ChatOf(room));
     const RoomAdvice advice = AdviceIn(room);
-    Tell(user, *advice.Speaker, advice.Line);
+    if (visitors_[user.ID].Advised.insert(room).second)
+        Tell(user, *advice.Speaker, advice.Line);
 }
 
 void Rooms::Enter(const User& user, uint16_t room)

@@ -33,6 +33,7 @@ private:
     struct Visitor {
         uint16_t Room = 0;
         uint8_t UpdateID = 0;
+        std::set<uint16_t> Advised = {}; // the rooms whose line he has heard
     };
 
     void LoggedIn(User& user) override;

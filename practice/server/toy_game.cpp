@@ -324,9 +324,10 @@ bool ToyGame::HasChoice(int seat)
     });
 }
 
+// Without an attack nothing has changed since his OK in the first one.
 void ToyGame::PlaySecondMain()
 {
-    if (!brings_deck_)
+    if (!brings_deck_ || (attackers_.empty() && !HasStopAt(StageSecondMain)))
         return;
     BuryTheFallen();
     OfferActions(StageSecondMain, active_, "You can still play cards.");

@@ -143,6 +143,7 @@ private:
     void Draw();
     void OfferActions(TurnStage stage, int seat, const std::string& text);
     bool HasChoice(int seat);
+    bool HasStopAt(TurnStage stage) const; // set by the player, in this turn
     void StopAt(TurnStage stage);
     void AskToGoOn(int seat, uint32_t flags, std::string text);
     void AskForDamage();

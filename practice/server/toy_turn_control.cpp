@@ -16,11 +16,15 @@ int KindOfMana(uint32_t answer)
     return kind;
 }
 
-void ToyGame::StopAt(TurnStage stage)
+bool ToyGame::HasStopAt(TurnStage stage) const
 {
     const uint32_t stops = active_ == 0 ? OwnTurnStops : OthersTurnStops;
-    if (player_ != Player::Plays || !(stops & 1u << (stage - StageUpkeep)) || player_passes_ ||
-        player_asked_at_ == stage || Winner())
+    return player_ == Player::Plays && stops & 1u << (stage - StageUpkeep);
+}
+
+void ToyGame::StopAt(TurnStage stage)
+{
+    if (!HasStopAt(stage) || player_passes_ || player_asked_at_ == stage || Winner())
         return;
     stage_ = stage;
     AskToGoOn(0, PromptOkay | PromptHotKey, "You have a stop at this step.");

@@ -4,7 +4,9 @@
 #include "client/chat/clan_window.h"
 #include "client/guest.h"
 #include "client/lobby/room_history.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "gui/columnar_text_box.h"
 #include "gui/form_layout.h"
 
 using practice::ChannelUsersPacket;
@@ -76,15 +78,17 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     auto* const owner = new Owner;
     ShowInFront(MainWindow, owner);
     ShowInFront(owner, new NewClanRequestWindow);
-    player.Fill(player.The<GUIStringGadget>(owner), "Owls");
+    player.Fill(player.The<GUIStringGadget>(owner), "Owls @R& co");
     player.Click(player.WithHelp("OK"));
-    EXPECT_EQ(LastSent(PacketClanRequest), ByteWriter().At(34).Text("Owls").At(41).Written());
+    EXPECT_EQ(
+        LastSent(PacketClanRequest), ByteWriter().At(34).Text("Owls @@R& co").At(49).Written());
     Destroy(owner);
 
     player.Click(Spot("Owls").In(player.The<ClanRequestWindow>()));
     player.Click("Approve");
     EXPECT_THAT(player.All<ClanRequestWindow>(), ElementsAre());
-    player.Click("Owls");
+    EXPECT_TRUE(player.Shows("Owls @R& co is founded!"));
+    player.Click("Owls @R& co");
     const GUITextBox* const members = player.The<ClanInfoWindow>()->Chat->UserList;
 
     Guest ann(player, "Ann");
@@ -106,6 +110,9 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
 
     SwitchRoom(104); // where a captain has a button for his clan's message
     player.Settle();
+    EXPECT_THAT(
+        player.LinesOf(player.The<ColumnarTextBox>(player.The<RoomWindow>())),
+        Contains(StartsWith("Owls @R")));
     player.Click("Message");
     player.Type("Hoot");
     player.Click(player.WithHelp("OK"));
@@ -115,6 +122,9 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     player.Click("Yes");
     EXPECT_TRUE(player.Shows("Saffi -Captain"));
     EXPECT_THAT(MenuOf(Spot("Pemberly").In(members)), Not(Contains("Kick from clan")));
+
+    ann.Send(Packet(PacketClanDrop).U32(1).U32(907));
+    player.UntilShown("Maribel -Captain");
 }
 
 TEST_F(ChatTest, RequestsAreDecidedOneByOne)

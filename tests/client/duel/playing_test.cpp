@@ -19,6 +19,7 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_duels.h"
 #include "preferences/preferences.h"
+#include "session/login_session.h"
 #include "sound_card.h"
 
 #include <gmock/gmock.h>
@@ -324,6 +325,20 @@ TEST(ToyReplayTest, TheTestPlayerConcedesAtOnce)
 }
 
 // Other servers
+
+TEST_F(PlayingTest, OneOkayEndsATurnWithoutAnAttack)
+{
+    practice::Duels& duels = player.TheServer().Get<practice::Duels>();
+    duels.Start(
+        *player.TheServer().FindUser(Session.MyUserID), practice::ToyGame::Player::Plays, 0,
+        {.Deck = std::vector<int>(40, GoatOfCivicPride)});
+    player.UntilShown("mulligan");
+    player.Click("No");
+    player.UntilShown("Play a land");
+    player.WaitUntilNothingMoves();
+    player.Click("OK");
+    player.Until([&] { return duels.Games.back()->Game.Turn() == 3; });
+}
 
 TEST_F(PlayingTest, AReplayAsksOnceForEachStateAndTurn)
 {

@@ -106,6 +106,8 @@ TEST(LobbyTest, SignpostsBackAndHome)
     EXPECT_TRUE(IsIn("Clans"));
     player.Click(player.WithHelp("Back"));
     EXPECT_TRUE(IsIn("The Hall"));
+    EXPECT_THAT(
+        player.LinesOf(Chat(player)->ChatText), Contains(HasSubstr("Back in the hall")).Times(1));
     EXPECT_FALSE(HasBackButton(player));
     player.Click(player.WithHelp("Home")); // where he is already
     EXPECT_FALSE(HasBackButton(player));
