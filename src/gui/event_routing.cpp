@@ -23,6 +23,14 @@ using namespace platform;
 // drag that has been ended.
 bool release_is_spent = false;
 
+// What was modal at the left button's last press. The second press of a double click is meant for
+// the same window.
+struct {
+    bool WasModal = false;
+    GUIRef<GUIObject> Window;
+    bool IsDropped = false; // and so is its release
+} last_press;
+
 // While the windows hear of a click or a key.
 int players_inputs = 0;
 struct PlayersInput {
@@ -180,6 +188,17 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
     return true;
 }
 
+// Whether it belongs to a double click whose first press has closed or opened a modal window.
+bool IsForAnotherWindow(ButtonEventType type)
+{
+    if (IsAnyLeftPress(type)) {
+        const bool same = last_press.WasModal == bool(Modal) && last_press.Window == Modal;
+        last_press = {bool(Modal), Modal, type == ButtonEventType::LeftDoubleClick && !same};
+        return last_press.IsDropped;
+    }
+    return type == ButtonEventType::LeftRelease && std::exchange(last_press.IsDropped, false);
+}
+
 } // namespace
 
 bool HoldsMouse(const GUIObject* window)
@@ -221,6 +240,8 @@ void GUIActivateWindow()
 
 void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifiers)
 {
+    if (IsForAnotherWindow(type))
+        return;
     const PlayersInput input;
     const auto TellOwner = [&] {
         GUIObject* const owner = MouseOwner;

@@ -86,3 +86,11 @@ void OfferKeyboardToModal()
     if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
         SetKeyOwner(modal_windows.back().Field);
 }
+
+void OfferKeyboardAfterLine()
+{
+    const bool waits = !modal_windows.empty() && modal_windows.back().Field &&
+                       !modal_windows.back().Field->IsHidden();
+    if (waits && !PlayerIsTyping() && !PlayerHasTyped(1))
+        OfferKeyboardToModal();
+}

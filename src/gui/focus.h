@@ -31,3 +31,7 @@ void EndModal(const GUIObject* window);
 
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
+
+// At each tick: the modal window's field gets the keyboard once the player has entered the line
+// that he was typing when it opened, and no key has come for a second.
+void OfferKeyboardAfterLine();

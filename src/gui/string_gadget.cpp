@@ -357,8 +357,8 @@ void GUIStringGadget::Enter()
         recalled_ = int(history_.size()) - 1;
     }
     Send(Parent, {.Code = MessageEnter, .P3 = this});
-    // Whatever the parent did, also to this field: the keyboard moves on from where it is now.
-    if (GUIPassKeyboardOn())
+    // Unless the parent has given it to another field, or destroyed this one.
+    if (KeyOwner == this && GUIPassKeyboardOn())
         KeyOwner->SetEnd();
 }
 

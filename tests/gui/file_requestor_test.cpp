@@ -48,7 +48,10 @@ std::function<void()> Click(const std::string& name)
 }
 std::function<void()> DoubleClick(const std::string& name)
 {
-    return Press(name, ButtonEventType::LeftDoubleClick);
+    return [name] {
+        Click(name)();
+        Press(name, ButtonEventType::LeftDoubleClick)();
+    };
 }
 
 struct FileRequestorTest : ToolkitTest {};

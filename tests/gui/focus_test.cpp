@@ -1,3 +1,4 @@
+#include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/focus.h"
 #include "gui/simple_dialog.h"
@@ -66,6 +67,22 @@ TEST_F(FocusTest, WhatOpensByItselfLeavesTheKeyboardToWhoeverIsTyping)
         ClickOn(box->ButtonFor(DialogOnlyCloses));
         EXPECT_EQ(KeyOwner, Chat) << name << ": whoever had the keyboard gets it back";
     }
+}
+
+TEST_F(FocusTest, ABoxGetsTheKeyboardOnceTheLineIsFinished)
+{
+    const auto owner_after = [](platform::nanoseconds pause) {
+        platform::AdvanceClocks(pause);
+        GUITick();
+        return KeyOwner.Get();
+    };
+    Type("we sell");
+    const GUISimpleDialogBox* const box = OpenBox();
+    EXPECT_EQ(owner_after(1min), Chat);
+    Type("\n");
+    Chat->Clear(); // it has been sent
+    EXPECT_EQ(owner_after(900ms), Chat);
+    EXPECT_EQ(owner_after(100ms), box->Input);
 }
 
 TEST_F(FocusTest, WhatThePlayerOpensGetsTheKeyboard)

@@ -210,7 +210,15 @@ TEST_F(StringGadgetTest, EnterPassesTheKeyboardOn)
     Type("x[Enter]c");
     EXPECT_EQ(next->Text(), "abc");
 
-    // The parent may close the whole dialog.
+    // The parent may open a window that takes it.
+    GUIStringGadget* const opened = NewField(80);
+    opened->NextTabObject = next;
+    Parent->Enter = [&](GUIStringGadget&) { KeyOwner = opened; };
+    KeyOwner = Field;
+    Type("[Enter]d");
+    EXPECT_EQ(opened->Text(), "d");
+
+    // Or close the whole dialog.
     Parent->Enter = [&](GUIStringGadget&) { Destroy(Parent); };
     Type("[Enter]x");
     EXPECT_EQ(KeyOwner, nullptr);

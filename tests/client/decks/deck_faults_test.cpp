@@ -156,6 +156,17 @@ Texts AnotherBoxOpensOverTheQuestion(const TempFolder& folder)
     return {mine};
 }
 
+Texts ADoubleClickAnswersWhatLiesOverTheQuestion(const TempFolder& folder)
+{
+    folder.Write("decks/Best.dec", another);
+    Builder builder(folder);
+    builder.SaveAs("decks/Best.dec");
+    builder.player.ServerSends(Packet(PacketTradeRequest).Text("ann").At(60).U32(7));
+    builder.player.DoubleClick("Yes");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("already")));
+    return {another};
+}
+
 struct Fault {
     const char* Name;
     Texts (*Happens)(const TempFolder&);
@@ -185,6 +196,7 @@ constexpr Fault faults[] = {
     {"LoadedAutosave", TheAutosaveIsLoadedAndSaved},
     {"Language", ThePlayerSpeaksALanguage},
     {"OldQuestion", AnotherBoxOpensOverTheQuestion},
+    {"DoubleClick", ADoubleClickAnswersWhatLiesOverTheQuestion},
 };
 INSTANTIATE_TEST_SUITE_P(, DeckFaultTest, testing::ValuesIn(faults), [](const auto& test) {
     return test.param.Name;

@@ -91,6 +91,16 @@ TEST_F(IntoAGame, ANewGameLeadsIntoTheDuel)
     EXPECT_TRUE(player.Shows("Saffi"));
 }
 
+TEST_F(IntoAGame, TheKeyboardAloneFindsADeck)
+{
+    player.Click("New Game");
+    player.Fill(DeckField(player), "");
+    player.Type("\n"); // asks for a file
+    SaveDeck("decks/thin.dec", "4 1029 -\n");
+    player.Type("thin.dec\n");
+    EXPECT_EQ(player.ServerGot(PacketCreateGame).size(), 1u);
+}
+
 TEST_F(IntoAGame, ADeckThatWontDoIsNotSentAndTheFormStays)
 {
     SaveDeck("dreams.dec", "1 77777 - Pie in the Sky\n");
