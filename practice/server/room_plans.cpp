@@ -188,7 +188,7 @@ void FurnishHall(RoomState& state, const Contents& contents)
         AddTable(state, {.Item = {.ID = id += 8}, .Seats = seats, .People = people}, origin);
         people = people.subspan(std::min(people.size(), seats));
     }
-    AddThing(state, Fern, {172, 156});
+    AddThing(state, Fern, {190, 156});
     AddThing(state, SleepingCat, {-25, 135}).HelpText =
         "The cat has no rating, and no need of one.";
 }

@@ -235,7 +235,7 @@ Font2* CardFace::DrawName(int right) const
     // Blue could not be read on a dark frame, nor a second line or a pile on the bare picture.
     const bool needs_plate = size.Height > font.LineHeight || window_.IsCovered;
     if (NameColour() == blue_name)
-        Fill({left, top + 1, right, top + size.Height - 1}, blue_name_plate);
+        Fill({left, top + 1, right, top + size.Height + 1}, blue_name_plate);
     else if (needs_plate && NameColour() == black_name)
         Fill({left, top + 1, left + size.Width, top + size.Height + 1}, black_name_plate);
     else if (needs_plate)
