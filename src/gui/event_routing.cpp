@@ -341,8 +341,10 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
             GUIPassKeyboardOn();
             return;
         }
-        // He may go on with what he was typing when the modal object came.
-        GUIObject* const receiver = KeyOwner->IsIn(Modal) ? Modal : KeyOwner;
+        // He may go on with what he was typing when the modal object came, but Escape isn't meant
+        // for that.
+        const bool is_for_modal = Modal && (key == GUIKeyEscape || KeyOwner->IsIn(Modal));
+        GUIObject* const receiver = is_for_modal ? Modal : KeyOwner;
         receiver->HandleKey(key, modifiers);
         return;
     }

@@ -222,6 +222,7 @@ TEST_F(EventRoutingTest, KeysFindTheFocusTheModalObjectOrWhoeverWantsThem)
     EXPECT_EQ(KeyOwner, Front);
     Modal = Behind;
     EXPECT_EQ(Key('a'), "F key 61,0") << "he goes on with his line";
+    EXPECT_EQ(Key(GUIKeyEscape), "B key 1001,0") << "and loses nothing of it";
     KeyOwner = nullptr;
     EXPECT_EQ(Key('a'), "B key 61,0");
 

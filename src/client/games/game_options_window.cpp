@@ -146,6 +146,8 @@ void GameOptionsWindow::SendRequest(int message)
     RequestNewGame(Options(), Deck->ChosenFile(message), [this](bool sent) {
         if (sent)
             Finish();
+        else
+            Deck->TakeKeyboard();
     });
 }
 

@@ -108,6 +108,8 @@ void LobbyGames::CompleteJoin(int message)
     JoinGame(deck_->Join, deck_->ChosenFile(message), [this](bool sent) {
         if (sent)
             HideDeckWindow();
+        else
+            deck_->TakeKeyboard();
     });
 }
 

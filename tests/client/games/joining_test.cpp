@@ -117,6 +117,7 @@ TEST_F(IntoAGame, ADeckThatWontDoIsNotSentAndTheFormStays)
     }
     player.Click("Browse");
     player.Click("Cancel");
+    EXPECT_EQ(KeyOwner, DeckField(player));
     EXPECT_THAT(player.Boxes(), IsEmpty());
     EXPECT_THAT(player.ServerGot(PacketCreateGame), IsEmpty());
     EXPECT_TRUE(player.Shows("Town Standard"));
