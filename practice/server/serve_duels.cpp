@@ -144,7 +144,7 @@ GameServer& Duels::Start(const User& user, Player player, uint32_t game_id, cons
             resident.Avatar};
     }
     if (player != Player::Watches)
-        table.Seats[0] = {user.ID, user.Name, {}, user.Account.Avatar}; // he keeps his background
+        table.Seats[0] = {user.ID, user.Name, backgrounds[0], user.Account.Avatar};
     if (is_tutorial)
         table.Seats[1].Name = "Opponent"; // as a tutorial's table calls him
     return Open(
