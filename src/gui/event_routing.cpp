@@ -201,14 +201,6 @@ bool IsForAnotherWindow(ButtonEventType type)
 
 } // namespace
 
-bool HoldsMouse(const GUIObject* window)
-{
-    const GUIObject* object = MouseOwner;
-    while (object && object != window)
-        object = object->Parent;
-    return object != nullptr;
-}
-
 void SetupGUIObjEventHandler()
 {
     AddWindozeMessageHandler(GUIMessageHandler);

@@ -51,9 +51,6 @@ bool GUIPassKeyboardOn();
 // The deepest object at a place on the screen, without `exclude` and what is in it.
 GUIObject* GUIObjectUnderCursor(int x, int y, GUIObject* start, const GUIObject* exclude);
 
-// A mouse button that was pressed in the window, or in something in it, is still held.
-bool HoldsMouse(const GUIObject* window);
-
 // Where the pointer was last.
 extern int CurMouseX, CurMouseY;
 

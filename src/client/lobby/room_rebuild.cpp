@@ -9,7 +9,6 @@
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
-#include "gui/event_routing.h"
 #include "platform/os_clock.h"
 #include "session/login_session.h"
 #include "session/server_clock.h"
@@ -72,7 +71,8 @@ void RoomWindow::SetDataFromPacket(ByteView packet)
 
 void RoomWindow::ShowWaitingState()
 {
-    if (intake_.StateWaits() && !(Flags & FlagDisabled) && !HoldsMouse(this))
+    const bool is_held = MouseOwner && MouseOwner->IsIn(this);
+    if (intake_.StateWaits() && !(Flags & FlagDisabled) && !is_held)
         ProcessRoomState(false);
 }
 

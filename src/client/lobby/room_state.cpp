@@ -29,7 +29,7 @@ std::string ReadCodedText(ByteReader& reader, const RoomTextCode& code)
     return text;
 }
 
-uint64_t ReadId(ByteReader& reader)
+uint64_t ReadID(ByteReader& reader)
 {
     const uint64_t low = reader.U32();
     return low | uint64_t(reader.U32()) << 32;
@@ -60,7 +60,7 @@ RoomItem ReadItem(ByteReader& reader)
     item.Y = reader.I16();
     item.First = reader.U32();
     item.Second = reader.U32();
-    item.ID = ReadId(reader);
+    item.ID = ReadID(reader);
     item.Link = ReadText(reader);
     return item;
 }
@@ -77,7 +77,7 @@ BitmapItem ReadPicture(ByteReader& reader, RoomItem item)
     for (AnimFrame& frame : picture.Frames)
         frame.Duration = reader.U16();
     if (reader.U8())
-        picture.WaitsFor = ReadId(reader);
+        picture.WaitsFor = ReadID(reader);
     picture.HelpText = ReadText(reader);
     return picture;
 }

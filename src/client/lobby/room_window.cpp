@@ -77,6 +77,7 @@ void RoomWindow::Enable()
 
 void RoomWindow::LayoutChildren()
 {
+    // As the main window does for tabs, since packets may come before this is one.
     X = Parent->LeftBorder;
     Y = Parent->TopBorder;
     Width = Parent->Width - Parent->LeftBorder - Parent->RightBorder;
