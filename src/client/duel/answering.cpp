@@ -2,10 +2,9 @@
 
 #include "base/log.h"
 #include "client/duel/duel_messages.h"
+#include "client/duel/game_state.h"
 #include "client/duel/prompt_bar.h"
-#include "client/duel/status_panel.h"
 #include "client/main_window.h"
-#include "client/tutorial/tutorial.h"
 #include "net/packet_types.h"
 #include "session/game_line.h"
 
@@ -40,7 +39,7 @@ void Answering::Take(const TurnStep& step, bool may_answer)
         Log("Got a turn step -- flags %x min/max %d %d", step.PromptFlags, step.Minimum,
             step.Maximum);
     Ask({PromptMode::ServerPrompt, step.PromptFlags, step.Minimum, step.Maximum, step.Text});
-    if (!ScriptSoundsEnabled(seats_.Script))
+    if (seats_.SoundsOff)
         return;
     const bool sounds = std::exchange(prompt_was_idle_, false) || step.PromptFlags & PromptAnyMana;
     ActivateWindowAndOrBeep(&bar_, sounds ? attention_sound : "");
@@ -59,7 +58,6 @@ void Answering::Cover(const Question& question)
     if (question.Mode == PromptMode::ExtraMana && choice_begins)
         ActivateWindowAndOrBeep(&bar_, attention_sound);
     bar_.Show(question);
-    own_panel_.OfferMana(question.Flags);
 }
 
 void Answering::BarAnswered(uint32_t answer, uint32_t value)

@@ -4,18 +4,16 @@
 
 class GameLine;
 class GUIObject;
-class PlayerStatusWindow;
 class PromptingWindow;
 struct Seating;
 struct TurnStep;
 
-// What the server asks the player in a duel, and his answer. The question shows on the prompt bar
-// and, where mana is asked for, on his own panel.
+// What the server asks the player in a duel, and his answer. The question shows on the prompt bar,
+// which tells the duel window when it is another.
 class Answering {
 public:
-    Answering(
-        const Seating& seats, GameLine& line, PromptingWindow& bar, PlayerStatusWindow& own_panel)
-        : seats_(seats), line_(line), bar_(bar), own_panel_(own_panel)
+    Answering(const Seating& seats, GameLine& line, PromptingWindow& bar)
+        : seats_(seats), line_(line), bar_(bar)
     {
     }
 
@@ -44,7 +42,6 @@ private:
     const Seating& seats_;
     GameLine& line_;
     PromptingWindow& bar_;
-    PlayerStatusWindow& own_panel_;
     Question asked_;
     bool prompt_was_idle_ = false; // then the next question comes with a sound
 };

@@ -4,7 +4,7 @@
 #include "client/duel/duel_card.h"
 #include "client/duel/seating.h"
 #include "client/duel/table_zones.h"
-#include "client/tutorial/tutorial.h"
+#include "client/game_script.h"
 #include "gui/gui_object.h"
 #include "session/game_line.h"
 
@@ -54,7 +54,7 @@ void CardActions::TakeClick(ValdrinCardWindow& card, int x, int y, unsigned modi
     const int whole = card.Whole().ThingID;
     if (actions.size() != 1 || (actions[0].ThingID != card.ThingID && actions[0].ThingID != whole))
         OpenMenu(card, x, y, modifiers);
-    else if (ScriptLetsPass(seats_.Script, TableInput::CardClick, card))
+    else if (script_.LetsPass(InputOn(TableInput::CardClick, card)))
         PerformOnThing(actions[0].ThingID, actions[0].Action, modifiers);
 }
 
@@ -62,7 +62,7 @@ bool CardActions::OpenMenu(
     ValdrinCardWindow& card, int x, int y, unsigned modifiers, std::optional<int> dropped_on)
 {
     return !seats_.Replaying && !line_.Answered() &&
-           ScriptLetsPass(seats_.Script, TableInput::CardMenu, card) &&
+           script_.LetsPass(InputOn(TableInput::CardMenu, card)) &&
            menu_.Open(card, x, y, modifiers, dropped_on);
 }
 
@@ -70,7 +70,7 @@ bool CardActions::TakeMenuChoice(intptr_t value, unsigned modifiers)
 {
     const CardMenuEntry& entry = menu_.Entry(value);
     const int number = int(entry.Action - ATTR_ACTION) + 1;
-    if (!ScriptLetsPass(seats_.Script, {TableInput::MenuEntry, entry.ThingID, number}))
+    if (!script_.LetsPass({TableInput::MenuEntry, entry.ThingID, number}))
         return false;
     const std::optional<int> target = menu_.Target();
     return PerformOnThing(entry.ThingID, entry.Action, modifiers, target) && !target;

@@ -8,6 +8,7 @@
 
 class Choosing;
 class GameLine;
+class GameScript;
 class GUIObject;
 class TableZones;
 struct Seating;
@@ -17,8 +18,9 @@ class CardActions {
 public:
     CardActions(
         GUIObject& duel, const Seating& seats, GameLine& line, TableZones& zones,
-        Choosing& choosing)
-        : duel_(duel), seats_(seats), line_(line), zones_(zones), choosing_(choosing), menu_(duel)
+        Choosing& choosing, GameScript& script)
+        : duel_(duel), seats_(seats), line_(line), zones_(zones), choosing_(choosing),
+          script_(script), menu_(duel)
     {
     }
 
@@ -51,6 +53,7 @@ private:
     GameLine& line_;
     TableZones& zones_;
     Choosing& choosing_;
+    GameScript& script_;
     CardMenu menu_;
     CommandQueue queue_;
 };

@@ -13,7 +13,7 @@
 #include "client/duel/table_zones.h"
 #include "client/duel/targeting.h"
 #include "client/duel/zone_frames.h"
-#include "client/tutorial/tutorial.h"
+#include "client/game_script.h"
 #include "gui/event_routing.h"
 
 #include <algorithm>
@@ -98,7 +98,7 @@ void CardDrag::Pull(ValdrinCardWindow& card, int x, int y)
 {
     if (std::abs(x - press_x_) <= threshold && std::abs(y - press_y_) <= threshold)
         return;
-    if (!ScriptLetsPass(seats_.Script, TableInput::CardLift, card))
+    if (!script_.LetsPass(InputOn(TableInput::CardLift, card)))
         return;
     const CardWindow& actor = card.FirstAction() != -1 ? card : card.Whole();
     const AttrList& attributes = actor.CardAttributes;
@@ -239,7 +239,7 @@ void CardDrag::Drop(int x, int y, unsigned modifiers)
     MouseOwner = nullptr;
     ClearMarks();
     const bool in_hand = spot.Kind == HotSpot::HandCard || spot.Kind == HotSpot::OwnHand;
-    if (seats_.Script && !in_hand && spot.Kind != HotSpot::Nothing)
+    if (seats_.Scripted && !in_hand && spot.Kind != HotSpot::Nothing)
         return TellScript(spot);
     switch (spot.Kind) {
     case HotSpot::Nothing:
@@ -273,7 +273,7 @@ void CardDrag::TellScript(const HotSpot& spot)
         drop.What =
             spot.Thing == seats_.LocalSeat ? TableInput::DropOnSelf : TableInput::DropOnOpponent;
     }
-    seats_.Script->Script.Judge(drop);
+    script_.LetsPass(drop);
 }
 
 void CardDrag::Play(uint32_t flag, unsigned modifiers)

@@ -8,6 +8,7 @@
 class CardActions;
 class CardPreviewWindow;
 class CardWindow;
+class GameScript;
 class InvisibleWindow;
 class TableMarks;
 class TableZones;
@@ -20,9 +21,10 @@ class CardDrag {
 public:
     CardDrag(
         GUIObject& duel, const Seating& seats, TableZones& zones, TableMarks& marks,
-        InvisibleWindow& overlay, CardPreviewWindow& preview, CardActions& actions)
+        InvisibleWindow& overlay, CardPreviewWindow& preview, CardActions& actions,
+        GameScript& script)
         : duel_(duel), seats_(seats), zones_(zones), marks_(marks), overlay_(overlay),
-          preview_(preview), actions_(actions)
+          preview_(preview), actions_(actions), script_(script)
     {
     }
 
@@ -73,6 +75,7 @@ private:
     InvisibleWindow& overlay_;
     CardPreviewWindow& preview_;
     CardActions& actions_;
+    GameScript& script_;
 
     int press_x_ = 0, press_y_ = 0;
 

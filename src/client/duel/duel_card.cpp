@@ -135,3 +135,8 @@ bool ValdrinCardWindow::IsInStackedZone() const
 {
     return ZoneWindow.Content.Flags & ZoneStacked;
 }
+
+TableInput InputOn(TableInput::Kind what, ValdrinCardWindow& card)
+{
+    return {.What = what, .On = card.Whole().ThingID, .OnHalf = card.ThingID};
+}

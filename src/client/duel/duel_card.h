@@ -1,6 +1,7 @@
 #pragma once
 
 #include "card_views/card_window.h"
+#include "client/game_script.h"
 
 class PlayAreaWindow;
 class ValdrinCardWindow;
@@ -75,3 +76,6 @@ protected:
 private:
     explicit ValdrinCardWindow(PlayAreaWindow& zone);
 };
+
+// For the script of the game.
+TableInput InputOn(TableInput::Kind what, ValdrinCardWindow& card);

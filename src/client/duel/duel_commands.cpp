@@ -6,11 +6,11 @@
 #include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
+#include "client/game_script.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/settings/game_play_page.h"
 #include "client/settings/settings_window.h"
-#include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
@@ -135,7 +135,7 @@ void DuelCommands::OpenGameMenu(int x, int y)
 {
     auto* const menu = new GUIMenuObject(&duel_, x, y);
     menu->UserValue = GameMenuKind;
-    if (duel_.Seats().Script) {
+    if (duel_.Seats().Scripted) {
         menu->AddItem(GetString("End Tutorial"), MessageStopReplaying);
         return;
     }
@@ -164,7 +164,7 @@ void DuelCommands::SendAdjourn(int answer)
 void DuelCommands::SwitchStop(int stop_bit, bool in_own_turn)
 {
     using Page = GamePlayPreferencesWindow;
-    if (!Plays(duel_) || duel_.Seats().Script)
+    if (!Plays(duel_) || duel_.Seats().Scripted)
         return;
     if (const GlobalPreferencesWindow* const settings = MainWindow->PrefsWindow;
         settings && !settings->IsHidden()) {
@@ -198,15 +198,15 @@ void DuelCommands::HandleKey(unsigned key, unsigned modifiers)
         if (FunctionKey(number) == key)
             return line_.Send(Packet(PacketFunctionKey).U32(number));
 
-    if (Tutorial* const tutorial = duel_.Seats().Script; tutorial && key == FunctionKey(1))
-        tutorial->Script.SkipToNextTurn();
-    else if (key != FunctionKey(1) && key != ctrl_b && !choosers_.TakeKey(key, modifiers))
+    if (key == FunctionKey(1))
+        duel_.Script().SkipToNextTurn();
+    else if (key != ctrl_b && !choosers_.TakeKey(key, modifiers))
         duel_.ChatBox().TakeKey(key, modifiers);
 }
 
 void DuelCommands::SayOkay()
 {
-    if (duel_.Seats().Script)
+    if (duel_.Seats().Scripted)
         return;
     const Question asked = bar_.Shown();
     if (duel_.Seats().Replaying)
@@ -222,7 +222,7 @@ void DuelCommands::SayOkay()
 void DuelCommands::SayHotKeyAnswer()
 {
     constexpr uint32_t needed = PromptHotKey | PromptOkay;
-    if ((bar_.Shown().Flags & needed) != needed || duel_.Seats().Script)
+    if ((bar_.Shown().Flags & needed) != needed || duel_.Seats().Scripted)
         return;
     ActivateWindowAndOrBeep(&duel_, key_sound);
     Send(&bar_, {.Code = MessagePromptHotKey});

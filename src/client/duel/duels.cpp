@@ -5,10 +5,10 @@
 #include "client/chat/chat_panel.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/play_window.h"
+#include "client/game_script.h"
 #include "client/game_servers/game_endings.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
-#include "client/tutorial/tutorial.h"
 #include "client/window_messages.h"
 #include "gui/string_gadget.h"
 #include "net/real_tcp_connection.h"
@@ -42,8 +42,7 @@ ValdrinPlayWindow* OpenDuel(
     if (Autobot && Autobot->Flags & (RobotInfo::Joins | RobotInfo::HasPartner))
         Send(duel, {.Code = MessageConcedeGame});
     ActivateWindowAndOrBeep(duel, "sounds/chirp.wav");
-    if (Tutorial* const tutorial = duel->Seats().Script)
-        tutorial->Start();
+    duel->Script().Start();
     return duel;
 }
 
@@ -133,11 +132,9 @@ void ApplyDuelDisplayPreferences(const GUIMessage&)
 bool TutorialsPassChatLine(const GUIUnFramedChatBox& panel, std::string_view line)
 {
     for (const ValdrinPlayWindow* duel : PlayWindows) {
-        Tutorial* const tutorial = duel->Seats().Script;
-        if (ScriptSuppressesUpdates(tutorial) && &duel->ChatBox() == &panel)
+        if (duel->Seats().UpdatesOff && &duel->ChatBox() == &panel)
             return false;
-        if (tutorial)
-            tutorial->Script.HearChatLine(line);
+        duel->Script().HearChatLine(line);
     }
     return true;
 }
@@ -145,9 +142,9 @@ bool TutorialsPassChatLine(const GUIUnFramedChatBox& panel, std::string_view lin
 bool TutorialMutesChat(const GUIUnFramedChatBox& panel)
 {
     return std::ranges::any_of(PlayWindows, [&](const ValdrinPlayWindow* duel) {
-        const Tutorial* const tutorial = duel->Seats().Script;
-        return tutorial && &duel->ChatBox() == &panel &&
-               !(ScriptSoundsEnabled(tutorial) && GlobalPrefs.GamePlaySounds);
+        const Seating& seats = duel->Seats();
+        return seats.Scripted && &duel->ChatBox() == &panel &&
+               (seats.SoundsOff || !GlobalPrefs.GamePlaySounds);
     });
 }
 

@@ -10,7 +10,6 @@
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
 #include "client/duel/zone_frames.h"
-#include "client/tutorial/tutorial.h"
 #include "gfx/text_markup.h"
 #include "preferences/preferences.h"
 #include "sound/sound_effects.h"
@@ -39,7 +38,7 @@ void GameNotices::TakeSound(ByteView packet)
     ByteReader reader(packet);
     const int slot = reader.At(16).I32();
     const std::string name = reader.Text().substr(0, sound_name_size);
-    const bool sounds = GlobalPrefs.GamePlaySounds && ScriptSoundsEnabled(duel_.Seats().Script);
+    const bool sounds = GlobalPrefs.GamePlaySounds && !duel_.Seats().SoundsOff;
     if (slot < at_once || slot >= sound_slots)
         Log("game sound: there is no slot %d", slot);
     else if (!IsSafeRelativePath(name))

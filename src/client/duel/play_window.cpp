@@ -110,13 +110,13 @@ ValdrinPlayWindow::ValdrinPlayWindow(
       line_(std::move(connection)), auto_play_(line_), prompt_(new PromptingWindow(seats_)),
       preview_(new CardPreviewWindow), turn_bar_(new TurnbarWindow),
       chat_(new GUIUnFramedChatBox(0, 0, 1, 1, CHAT_DUEL)),
-      overlay_(new InvisibleWindow(seats_, zones_)), tutorial_(SetupScriptedGame()),
-      marks_(seats_, zones_), choosing_(seats_, line_, answering_, marks_),
-      drag_(*this, seats_, zones_, marks_, *overlay_, *preview_, actions_),
-      actions_(*this, seats_, line_, zones_, choosing_),
+      overlay_(new InvisibleWindow(seats_, zones_)),
+      script_(OpenGameScript(*this, seats_, line_, *prompt_)), marks_(seats_, zones_),
+      answering_(seats_, line_, *prompt_), choosing_(seats_, line_, answering_, marks_),
+      actions_(*this, seats_, line_, zones_, choosing_, *script_),
+      drag_(*this, seats_, zones_, marks_, *overlay_, *preview_, actions_, *script_),
       card_input_(line_, *preview_, marks_, *overlay_, actions_, choosing_, drag_),
       zones_(*this, seats_, card_input_),
-      answering_(seats_, line_, *prompt_, *zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel),
       choosers_(*zones_.InPlayAreas()[seats_.LocalSeat], *chat_),
       commands_(*this, line_, *prompt_, choosers_), notices_(*this, *prompt_, *preview_)
 {
@@ -127,14 +127,14 @@ ValdrinPlayWindow::ValdrinPlayWindow(
 
     if (BackgroundImages.empty())
         Fail("no backgrnd images in /playback dir?!?!?!");
-    if (seats_.IsPlaying() && !tutorial_)
+    if (seats_.IsPlaying() && !seats_.Scripted)
         SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
     for (size_t seat = 0; InPlayWindow * area : zones_.InPlayAreas()) {
         area->SetBackground(handoff.Seats[seat].Background, seat);
         area->StatusPanel->SetAvatar(uint8_t(handoff.Seats[seat++].Avatar));
     }
 
-    if (!tutorial_)
+    if (!seats_.Scripted)
         zones_.InPlayAreas()[seats_.LocalSeat]->Label = SPrintF("@wID: %d", handoff.GameID);
 
     chat_->Flags |= FlagNeverToFront;
@@ -149,20 +149,6 @@ ValdrinPlayWindow::ValdrinPlayWindow(
 }
 
 ValdrinPlayWindow::~ValdrinPlayWindow() = default;
-
-// A recorded game with a script is no replay: the player takes part in it.
-std::unique_ptr<Tutorial> ValdrinPlayWindow::SetupScriptedGame()
-{
-    std::optional<SExpr> script = ReadGameScript(Handoff);
-    if (!script)
-        return nullptr;
-    auto tutorial = std::make_unique<Tutorial>(std::move(*script), *this, line_, *prompt_, drag_);
-    seats_.Script = tutorial.get();
-    seats_.Replaying = false;
-    std::fill_n(seats_.Names.begin(), seats_.NSeats, GetString("Opponent"));
-    seats_.Names[seats_.LocalSeat] = Session.MyName;
-    return tutorial;
-}
 
 void ValdrinPlayWindow::Leaving()
 {
@@ -229,7 +215,7 @@ void ValdrinPlayWindow::UpdatePromptBar()
 void ValdrinPlayWindow::ConnectAgain()
 {
     Log("Client sock fatal error - attempt to reconnect");
-    if (!tutorial_) // its script could not find its place again
+    if (!seats_.Scripted) // its script could not find its place again
         StartHandOff(Handoff, line_.EarliestReturn());
     Destroy(this);
 }
@@ -319,7 +305,8 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
     notices_.PlayWaitingSounds();
     drag_.End();
     choosing_.Forget();
-    const bool waits = state.Waits && !tutorial_; // a script has no use for the replay's controls
+    // A script has no use for the replay's controls.
+    const bool waits = state.Waits && !seats_.Scripted;
     answering_.Forget(waits);
     FollowReplay(waits);
     if (waits && Autobot)
@@ -331,7 +318,7 @@ void ValdrinPlayWindow::TakeState(const GameState& state)
         areas[pool.Seat]->StatusPanel->SetMana(pool.Amounts);
     for (InPlayWindow* area : areas)
         area->Animations.Take(state.Animations, area->Content.Seat);
-    if (ScriptSuppressesUpdates(seats_.Script))
+    if (seats_.UpdatesOff)
         return;
     preview_->Follow(state.Things);
     choosing_.Take(state);
@@ -371,8 +358,7 @@ void ValdrinPlayWindow::TakeProgress(const TurnStep& step, bool waits)
     turn_number_ = step.Turn;
     turn_bar_->SetStep(step.Stage);
     answering_.Take(step, !waits);
-    if (tutorial_)
-        tutorial_->Script.HandleScriptedGameStep(step.Turn, step.Stage);
+    script_->TakeStep(step);
 }
 
 // The window
@@ -384,7 +370,7 @@ void ValdrinPlayWindow::LayoutChildren()
         .Height = Height,
         .Seats = seats_,
         .HandCards = zones_.HandCards(),
-        .HandCardSize = tutorial_ ? tutorial_->HandCardSize() : GlobalPrefs.HandCardSize,
+        .HandCardSize = script_->HandCardSize().value_or(GlobalPrefs.HandCardSize),
         .PreviewScale = LargeCardCycleSizePercentages[GlobalPrefs.LargeCardSizeIndex],
         .ChatLineHeight = chat_->ChatText->LineHeightPixels(),
         .PromptButtonsWidth = prompt_->ButtonsWidth(),
@@ -407,8 +393,7 @@ void ValdrinPlayWindow::LayoutChildren()
     marks_.PutOnTable();
     card_input_.RestorePressedCard();
     actions_.OpenMenuAgain();
-    if (tutorial_)
-        tutorial_->PlaceArrows();
+    script_->PlaceArrows();
     if (chat_is_at_end)
         chat_->ChatText->ScrollToBottom();
     Redraw();
@@ -422,8 +407,7 @@ void ValdrinPlayWindow::Draw(int x, int y)
         GUIGroupWindow::Draw(x, y);
     }
     overlay_->DrawLayer(InvisibleWindow::Layer::Top);
-    if (tutorial_)
-        tutorial_->Arrows().Draw();
+    script_->DrawArrows();
 }
 
 void ValdrinPlayWindow::Animate()
@@ -431,8 +415,7 @@ void ValdrinPlayWindow::Animate()
     GUIGroupWindow::Animate();
     if (!AnimationHolds())
         prompt_->SetUsable(true);
-    if (tutorial_)
-        tutorial_->PlaceArrows();
+    script_->PlaceArrows();
 }
 
 void ValdrinPlayWindow::UpdateLifeAnimsAndSounds()
@@ -458,7 +441,7 @@ bool ValdrinPlayWindow::HandleKey(unsigned key, unsigned modifiers)
 
 bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
 {
-    if (const auto input = InputIn(message); input && !ScriptLetsPass(seats_.Script, *input))
+    if (const auto input = InputIn(message); input && !script_->LetsPass(*input))
         return true;
     switch (message.Code) {
     case MessagePromptAnswered:
@@ -476,7 +459,7 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
         overlay_->LandAll();
         return false;
     case MessageOpenGraveyard:
-        if (!tutorial_)
+        if (!seats_.Scripted)
             zones_.OpenGraveyard(int(message.P1));
         return true;
     case MessageGamePreferencesChanged:
@@ -489,6 +472,7 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
     case MessageQuestionChanged:
         choosers_.Show(uint32_t(message.P1));
         zones_.OfferPiles(message.P1 & PromptPile);
+        zones_.InPlayAreas()[seats_.LocalSeat]->StatusPanel->OfferMana(uint32_t(message.P1));
         return true;
     case MessageReplayPlay:
         auto_play_.Start();
@@ -531,7 +515,7 @@ void ValdrinPlayWindow::SendPreferences()
 
 void ValdrinPlayWindow::ApplyDisplayPreferences()
 {
-    if (tutorial_)
+    if (seats_.Scripted)
         return;
     for (InPlayWindow* area : zones_.InPlayAreas())
         area->TakeDisplayPreferences();

@@ -16,6 +16,7 @@
 #include "session/game_line.h"
 #include "session/game_server_handoff.h"
 
+class GameScript;
 class GUIUnFramedChatBox;
 class TurnbarWindow;
 
@@ -37,6 +38,8 @@ public:
     const TableZones& ZoneWindows() const { return zones_; }
     const InvisibleWindow& Overlay() const { return *overlay_; }
     GUIUnFramedChatBox& ChatBox() const { return *chat_; }
+    GameScript& Script() const { return *script_; }
+    bool DragsCard() const { return drag_.IsOn(); }
 
     int ActivePlayer() const { return active_player_; }
 
@@ -69,8 +72,6 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
-    std::unique_ptr<Tutorial> SetupScriptedGame();
-
     bool CanGetStatusUpdates() const;
     bool AnimationHolds() const;
     void EndHolds();
@@ -101,14 +102,16 @@ private:
     GUIUnFramedChatBox* const chat_;
     InvisibleWindow* const overlay_;
 
-    const std::unique_ptr<Tutorial> tutorial_; // null in other games
+    // Each is built after those that it works with, but for zones_, whose cards report to
+    // card_input_: those before it only keep the reference until it is there.
+    const std::unique_ptr<GameScript> script_;
     TableMarks marks_;
+    Answering answering_;
     Choosing choosing_;
-    CardDrag drag_;
     CardActions actions_;
+    CardDrag drag_;
     CardInput card_input_;
     TableZones zones_;
-    Answering answering_;
     Choosers choosers_;
     DuelCommands commands_;
     GameNotices notices_;

@@ -6,7 +6,6 @@
 #include "card_views/card_face.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/zone_window.h"
-#include "client/tutorial/tutorial.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/fonts.h"
@@ -165,7 +164,7 @@ void PromptingWindow::HandleTimerTick()
 
 bool PromptingWindow::IsOutlined() const
 {
-    if (warning_phase_ == 0 || seats_.Replaying || seats_.Script)
+    if (warning_phase_ == 0 || seats_.Replaying || seats_.Scripted)
         return false;
     return blink_phase_ == 0 ? warning_phase_ % 2 : is_bright_ && blink_phase_ % 2;
 }
@@ -256,7 +255,7 @@ bool PromptingWindow::IsLeftJustifiedButton(int message) const
     const auto asks = [this](const char* words) {
         return question_.Text.find(words) != std::string::npos;
     };
-    return (message == MessagePromptYes || message == MessagePromptNo) && !seats_.Script &&
+    return (message == MessagePromptYes || message == MessagePromptNo) && !seats_.Scripted &&
            !asks("take a mulligan") && !asks("play first");
 }
 
@@ -278,7 +277,7 @@ void PromptingWindow::PlaceButtons()
 
 void PromptingWindow::Draw(int x, int y)
 {
-    if (!question_.Text.empty() && ScriptSuppressesUpdates(seats_.Script))
+    if (!question_.Text.empty() && seats_.UpdatesOff)
         return;
     GUIBackdropWindow::Draw(x, y);
     if (IsOutlined())

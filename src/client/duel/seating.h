@@ -10,8 +10,6 @@
 // Seats are numbered as the servers number them, and all of a duel is kept by seat. Positions are
 // places on the screen: they run clockwise from the lower left.
 
-class Tutorial;
-
 struct Seating {
     int NSeats = 1;
     int LocalSeat = 0; // also 0 for a player who has none
@@ -23,7 +21,10 @@ struct Seating {
     bool LeftGame = false;    // he watches because he has left; the table stays as it stood
     bool ShowHandRow = false; // he had a seat in the game that is replayed
 
-    Tutorial* Script = nullptr; // that leads him through the game; the duel window owns it
+    // A tutorial's script leads him through the game. For a while it may keep the game's sounds
+    // from him, and what the states bring.
+    bool Scripted = false;
+    bool SoundsOff = false, UpdatesOff = false;
 
     bool IsSeat(int seat) const { return seat >= 0 && seat < NSeats; }
     bool IsPlaying() const { return !Watching && !Replaying; }

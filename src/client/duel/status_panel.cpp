@@ -6,7 +6,6 @@
 #include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/duel/zone_window.h"
-#include "client/tutorial/tutorial.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
@@ -144,7 +143,7 @@ void PlayerStatusWindow::TakeStatus(const SeatStatus& status, bool is_active)
 {
     status_ = status;
     is_active_ = is_active;
-    life_.SetLives(status.Life, GlobalPrefs.GamePlaySounds && ScriptSoundsEnabled(seats_.Script));
+    life_.SetLives(status.Life, GlobalPrefs.GamePlaySounds && !seats_.SoundsOff);
     look_ = life_.Now();
     Redraw();
 }
@@ -294,7 +293,7 @@ void PlayerStatusWindow::Draw(int x, int y)
         CurGfxDevice->CopyTMap(
             x + look.GraveyardX, pool_y + look.GraveyardY,
             CurGfxDevice->LoadTexture(look.GraveyardHighlight));
-    if (!ScriptSuppressesUpdates(seats_.Script))
+    if (!seats_.UpdatesOff)
         DrawCounts(x, pool_y, count_font);
     DrawLife(x, y, std::max(name_font.LineHeight, StatusRenderingFonts.back()->LineHeight));
     if (marks_.FaceIsDark)

@@ -202,7 +202,7 @@ void TableMarks::OpenGraveyard(int seat)
     const GUIObject& pile = *zones_.Window(ZoneKind::GraveyardPile, seat).Frame;
     const bool pile_will_do = zones_.IsShown(ZoneKind::GraveyardPile, seat) &&
                               pile.Width >= least_pile_width && pile.Height >= least_pile_height;
-    if (pile_will_do || seats_.Script || zones_.IsShown(ZoneKind::Graveyard, seat))
+    if (pile_will_do || seats_.Scripted || zones_.IsShown(ZoneKind::Graveyard, seat))
         return;
     FramedPlayWindow& frame = *zones_.Window(ZoneKind::Graveyard, seat).Frame;
     popped_open_[seat] = frame.IsMinimized() ? PopOpen::FromTaskBar : PopOpen::FromHiding;

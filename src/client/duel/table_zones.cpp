@@ -42,7 +42,7 @@ TitleBar TitleBarOf(ZoneKind kind, const Seating& seats)
 {
     switch (kind) {
     case ZoneKind::Graveyard:
-        return seats.Script ? TitleBar::Plain : TitleBar::Both; // the script closes it
+        return seats.Scripted ? TitleBar::Plain : TitleBar::Both; // the script closes it
     case ZoneKind::Removed:
     case ZoneKind::Madness:
     case ZoneKind::Shields:
@@ -168,7 +168,7 @@ void TableZones::UpdateDynamicWindowStates(int turn)
     for (PlayAreaWindow* window : windows_) {
         const Zone& zone = window->Content;
         const bool others_hand = zone.Kind == ZoneKind::Hand && zone.Seat != seats_.LocalSeat;
-        if (zone.Kind == ZoneKind::Library && seats_.Script && turn <= 1)
+        if (zone.Kind == ZoneKind::Library && seats_.Scripted && turn <= 1)
             continue;
         if (zone.Kind == ZoneKind::SelectPile)
             SetShown(*window, piles_shown);

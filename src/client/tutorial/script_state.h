@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/game_script.h"
 #include "client/tutorial/script_commands.h"
 
 // The interpreter of a tutorial's script. It runs commands until one waits or fails, and goes on
@@ -22,29 +23,6 @@ public:
 
 protected:
     ~ScriptStage() = default;
-};
-
-// Something that the player is about to do on the table.
-struct TableInput {
-    enum Kind {
-        CardClick, // that would take its only action
-        CardMenu,  // is to open
-        MenuEntry, // Value: the action's number in its card, from 1
-        CardLift,
-        DropToPlay, // into play, or on the graveyard
-        DropOnCard, // Value: that thing
-        DropOnSelf,
-        DropOnOpponent,
-        PanelPress, // Value: the item
-        BarButton,  // Value: its answer
-    };
-
-    Kind What;
-    int On = 0; // the card's thing, or the panel's seat
-    int Value = 0;
-
-    // Of a split card also the half's thing.
-    int OnHalf = On, ValueHalf = Value;
 };
 
 enum class InputVerdict {

@@ -1,6 +1,7 @@
 #include "client/tutorial/tutorial.h"
 
 #include "base/files.h"
+#include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/duel/duel_messages.h"
 #include "client/duel/in_play_window.h"
@@ -9,13 +10,12 @@
 #include "client/tutorial/script_popup.h"
 #include "net/packet_types.h"
 #include "preferences/preferences.h"
+#include "session/login_session.h"
 #include "sound/sound_effects.h"
 
 namespace {
 
 constexpr uint32_t tutorial_auto_yields = 13;
-
-} // namespace
 
 std::optional<SExpr> ReadGameScript(const GameServerHandoffPacket& handoff)
 {
@@ -30,12 +30,28 @@ std::optional<SExpr> ReadGameScript(const GameServerHandoffPacket& handoff)
     return OrFail(ParseSExprFromFile(rest));
 }
 
+} // namespace
+
+std::unique_ptr<GameScript>
+OpenGameScript(ValdrinPlayWindow& duel, Seating& seats, GameLine& line, const GUIObject& prompt_bar)
+{
+    std::optional<SExpr> script = ReadGameScript(duel.Handoff);
+    if (!script)
+        return std::make_unique<GameScript>();
+    return std::make_unique<Tutorial>(std::move(*script), duel, seats, line, prompt_bar);
+}
+
+// A recorded game with a script is no replay: the player takes part in it.
 Tutorial::Tutorial(
-    SExpr script, ValdrinPlayWindow& duel, GameLine& line, const GUIObject& prompt_bar,
-    const CardDrag& drag)
-    : Script(std::move(script), duel.Seats().NSeats, *this), duel_(duel), line_(line), drag_(drag),
+    SExpr script, ValdrinPlayWindow& duel, Seating& seats, GameLine& line,
+    const GUIObject& prompt_bar)
+    : Script(std::move(script), seats.NSeats, *this), duel_(duel), seats_(seats), line_(line),
       arrows_(duel, prompt_bar)
 {
+    seats_.Scripted = true;
+    seats_.Replaying = false;
+    std::fill_n(seats_.Names.begin(), seats_.NSeats, GetString("Opponent"));
+    seats_.Names[seats_.LocalSeat] = Session.MyName;
 }
 
 void Tutorial::Start()
@@ -45,9 +61,20 @@ void Tutorial::Start()
     Script.NextScriptCommand();
 }
 
+bool Tutorial::LetsPass(const TableInput& input)
+{
+    return Script.Judge(input) == InputVerdict::GoOn;
+}
+
+void Tutorial::TakeStep(const TurnStep& step)
+{
+    Script.HandleScriptedGameStep(step.Turn, step.Stage);
+}
+
 void Tutorial::PlaceArrows()
 {
-    const bool awaited_card_is_dragged = Script.Awaited().WaitFor & WaitForCard && drag_.IsOn();
+    const bool awaited_card_is_dragged =
+        Script.Awaited().WaitFor & WaitForCard && duel_.DragsCard();
     if (Script.Has(FastForward) || awaited_card_is_dragged)
         arrows_.Place({});
     else
@@ -112,8 +139,9 @@ void Tutorial::PlaySound(const std::string& file)
 
 void Tutorial::ScriptHasRun()
 {
-    if (const bool now = Script.Has(UpdatesSuppressed);
-        std::exchange(drawn_suppressed_, now) != now)
+    seats_.SoundsOff = Script.Has(SoundsSuppressed);
+    if (const bool off = Script.Has(UpdatesSuppressed);
+        std::exchange(seats_.UpdatesOff, off) != off)
         duel_.Redraw();
     if (!(popup_->Flags & FlagDisabled)) {
         popup_->BringToFront();
@@ -136,27 +164,4 @@ std::optional<int> Tutorial::ThingOf(const NamedCard& card) const
 {
     const ValdrinCardWindow* const window = FindNamedCard(duel_, card, Halves::Counted);
     return window ? std::optional(window->ThingID) : std::nullopt;
-}
-
-// What the duel asks
-
-bool ScriptLetsPass(Tutorial* tutorial, const TableInput& input)
-{
-    return !tutorial || tutorial->Script.Judge(input) == InputVerdict::GoOn;
-}
-
-bool ScriptLetsPass(Tutorial* tutorial, TableInput::Kind what, ValdrinCardWindow& card)
-{
-    return ScriptLetsPass(
-        tutorial, {.What = what, .On = card.Whole().ThingID, .OnHalf = card.ThingID});
-}
-
-bool ScriptSoundsEnabled(const Tutorial* tutorial)
-{
-    return !tutorial || !tutorial->Script.Has(SoundsSuppressed);
-}
-
-bool ScriptSuppressesUpdates(const Tutorial* tutorial)
-{
-    return tutorial && tutorial->Script.Has(UpdatesSuppressed);
 }

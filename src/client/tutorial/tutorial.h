@@ -3,31 +3,36 @@
 #include "client/tutorial/script_state.h"
 #include "client/tutorial/tutorial_arrows.h"
 
-class CardDrag;
+#include <memory>
+
 class GameLine;
 class ScriptPopupDialog;
-struct GameServerHandoffPacket;
+struct Seating;
 
-// The script of a recorded game; nothing when it has none. One that is no whole expression ends
-// the program.
-std::optional<SExpr> ReadGameScript(const GameServerHandoffPacket& handoff);
+// That of the duel's recorded game, which makes it a tutorial; else that of any other game. A
+// script that is no whole expression ends the program.
+std::unique_ptr<GameScript> OpenGameScript(
+    ValdrinPlayWindow& duel, Seating& seats, GameLine& line, const GUIObject& prompt_bar);
 
 // Joins a script to the duel window that owns it. Main thread only.
-class Tutorial final : private ScriptStage {
+class Tutorial final : public GameScript, private ScriptStage {
 public:
     // It does nothing with the duel's pieces before Start.
     Tutorial(
-        SExpr script, ValdrinPlayWindow& duel, GameLine& line, const GUIObject& prompt_bar,
-        const CardDrag& drag);
-
-    void Start(); // when the window has joined its game
+        SExpr script, ValdrinPlayWindow& duel, Seating& seats, GameLine& line,
+        const GUIObject& prompt_bar);
 
     ScriptState Script;
-    int HandCardSize() const { return prefs_.HandSize; }
-
-    // Whenever something on the table may have moved.
-    void PlaceArrows();
     const TutorialArrows& Arrows() const { return arrows_; }
+
+    void Start() override;
+    bool LetsPass(const TableInput& input) override;
+    void TakeStep(const TurnStep& step) override;
+    void HearChatLine(std::string_view line) override { Script.HearChatLine(line); }
+    void SkipToNextTurn() override { Script.SkipToNextTurn(); }
+    std::optional<int> HandCardSize() const override { return prefs_.HandSize; }
+    void PlaceArrows() override;
+    void DrawArrows() const override { arrows_.Draw(); }
 
 private:
     void SendStep() override;
@@ -42,18 +47,9 @@ private:
     std::optional<int> ThingOf(const NamedCard& card) const override;
 
     ValdrinPlayWindow& duel_;
+    Seating& seats_;
     GameLine& line_;
-    const CardDrag& drag_;
     ScriptPopupDialog* popup_ = nullptr; // the duel window's child
     TutorialArrows arrows_;
     ScriptPrefs prefs_;
-    bool drawn_suppressed_ = false;
 };
-
-// What any duel asks, with null when it is no tutorial.
-
-// False when the script forbids the input, or has taken it for itself.
-bool ScriptLetsPass(Tutorial* tutorial, const TableInput& input);
-bool ScriptLetsPass(Tutorial* tutorial, TableInput::Kind what, ValdrinCardWindow& card);
-bool ScriptSoundsEnabled(const Tutorial* tutorial);
-bool ScriptSuppressesUpdates(const Tutorial* tutorial);

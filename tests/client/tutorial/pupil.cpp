@@ -41,9 +41,10 @@ Spot ItemOf(const AwaitedInput& awaited)
 
 Tutorial& TheTutorial()
 {
-    if (!TheDuel().Seats().Script)
+    auto* const tutorial = dynamic_cast<Tutorial*>(&TheDuel().Script());
+    if (!tutorial)
         Fail("the duel is no tutorial");
-    return *TheDuel().Seats().Script;
+    return *tutorial;
 }
 
 ScriptPopupDialog* ThePopup(Player& player)
