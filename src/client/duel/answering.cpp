@@ -1,9 +1,9 @@
 #include "client/duel/answering.h"
 
 #include "base/log.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/game_state.h"
 #include "client/duel/prompt_bar.h"
+#include "client/duel/question.h"
 #include "client/main_window.h"
 #include "net/packet_types.h"
 #include "session/game_line.h"

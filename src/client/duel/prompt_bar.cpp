@@ -4,14 +4,16 @@
 #include "base/text.h"
 #include "base/ticks.h"
 #include "card_views/card_face.h"
-#include "client/duel/duel_messages.h"
-#include "client/duel/zone_window.h"
+#include "client/duel/play_window.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/fonts.h"
 #include "gui/number_gadget.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
+
+using enum PromptingWindow::Message;
+using enum ValdrinPlayWindow::Message;
 
 namespace {
 
@@ -21,7 +23,7 @@ constexpr const char *gold = "backgrnd/menugold.tga", *red = "backgrnd/menured.t
 constexpr struct {
     PromptFlag Flag;             // that asks for it
     const char *Label, *Texture; // null where there is only a key
-    PromptButtonMessage Message;
+    PromptingWindow::Message Message;
     uint32_t Answer;
 } prompt_buttons[] = {
     {PromptYes, "Yes", gold, MessagePromptYes, PromptYes},
@@ -35,7 +37,7 @@ constexpr struct {
 
 constexpr struct {
     const char *Help, *Picture;
-    DuelMessage Message;
+    ValdrinPlayWindow::Message Message;
 } replay_buttons[] = {
     {"Play", "icons/pbplay.tga", MessageReplayPlay},
     {"Stop", "icons/pbpause.tga", MessageReplayStop},
@@ -207,7 +209,7 @@ void PromptingWindow::Place(const TableLayout& layout)
 void PromptingWindow::LayoutChildren()
 {
     Redraw();
-    MoveTo(*this, home_);
+    PlaceAt(home_);
     FitText();
     PlaceButtons();
     Redraw();
