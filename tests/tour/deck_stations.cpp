@@ -1,5 +1,5 @@
 #include "base/files.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/decks/deck_card_window.h"
 #include "client/decks/deck_helpers.h"
 #include "client/decks/land_selection.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 
 // Keeps MyCollection, its file, its windows and the server in step. Packets change the model at
 // once; the rest follows at most once a second. Main thread only.

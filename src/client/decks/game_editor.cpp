@@ -2,12 +2,12 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
+#include "card_views/card_collection.h"
 #include "card_views/card_popup.h"
 #include "card_views/chess_clock.h"
 #include "card_views/large_card.h"
 #include "cards/play_formats.h"
 #include "client/chat/chat_panel.h"
-#include "client/collection/card_collection.h"
 #include "client/decks/autosave_name.h"
 #include "client/decks/editor_messages.h"
 #include "client/decks/land_selection.h"

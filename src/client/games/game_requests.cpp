@@ -2,7 +2,7 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
 #include "client/games/game_types.h"

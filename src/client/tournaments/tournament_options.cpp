@@ -1,7 +1,7 @@
 #include "client/tournaments/tournament_options.h"
 
 #include "base/localised_text.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
 #include "client/games/deck_selection.h"
