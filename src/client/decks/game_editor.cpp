@@ -14,7 +14,6 @@
 #include "client/decks/limited_deck.h"
 #include "client/decks/team_tabs.h"
 #include "client/decks/visual_deck_window.h"
-#include "client/games/game_types.h"
 #include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
@@ -23,6 +22,7 @@
 #include "gui/buttons.h"
 #include "gui/form_layout.h"
 #include "net/packet_types.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/server_clock.h"
 

@@ -6,7 +6,6 @@
 #include "cards/play_formats.h"
 #include "client/chat/user_texts.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_window.h"
@@ -18,6 +17,7 @@
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/game_types.h"
 
 #include <algorithm>
 

@@ -6,7 +6,6 @@
 #include "cards/card_database.h"
 #include "client/game_servers/game_endings.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
 #include "client/games/lobby_games.h"
 #include "client/games/waiting_room.h"
@@ -19,6 +18,7 @@
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/test_player.h"
 

@@ -2,7 +2,6 @@
 
 #include "client/games/deck_selection.h"
 #include "client/games/game_options_window.h"
-#include "client/games/game_types.h"
 #include "client/games/waiting_room.h"
 #include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
@@ -11,6 +10,7 @@
 #include "client/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gui/form_layout.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/test_player.h"
 

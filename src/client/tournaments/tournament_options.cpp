@@ -5,7 +5,6 @@
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -17,6 +16,7 @@
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/server_clock.h"
 

@@ -3,8 +3,8 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "cards/play_formats.h"
-#include "client/games/game_types.h"
 #include "client/lobby/room_state.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 
 #include <algorithm>
