@@ -7,6 +7,7 @@
 #include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/tournaments/tournament_window.h"
@@ -24,6 +25,7 @@ constexpr struct {
 } routes[] = {
     {MessageShowDownloadErrors, ShowDownloadErrors},
     {MessageCloseDownloadErrors, CloseDownloadErrors},
+    {MessageChallengeUser, ChallengeUser},
     {MessageDeckBrowse, JoinWithChosenDeck},
     {MessageDeckChosen, JoinWithChosenDeck},
     {MessageDeckSelectionClosed, ReturnToChallenge},

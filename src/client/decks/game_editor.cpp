@@ -14,7 +14,7 @@
 #include "client/decks/limited_deck.h"
 #include "client/decks/team_tabs.h"
 #include "client/decks/visual_deck_window.h"
-#include "client/games/lobby_games.h"
+#include "client/lobby/lobby_games.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
