@@ -42,7 +42,7 @@ BENCHMARK(RebuildPool)->Unit(benchmark::kMillisecond);
 void MoveCardToDeck(benchmark::State& state)
 {
     ConstructedEditorWindow& editor = OpenWithLargeCollection();
-    Panel &pool = editor.PoolPanel(), &deck = *editor.Own->Main;
+    Panel &pool = PoolOf(editor), &deck = *editor.Own->Main;
     // The deck is kept in memory, so that the disk is not measured.
     constexpr char in_memory[] = "/dev/shm/decks_bench";
     std::filesystem::create_directory(in_memory);

@@ -83,7 +83,7 @@ void FlightFrame(benchmark::State& state)
     duel.WaitsForFlights = false;
     bool on_stack = false;
     for (auto _ : state) {
-        if (TheDuel().Overlay().CardsInFlight().empty()) {
+        if (TheOverlay().CardsInFlight().empty()) {
             state.PauseTiming();
             on_stack = !on_stack;
             duel.Send(table(on_stack ? ZONE_STACK : ZONE_HAND));
@@ -109,7 +109,7 @@ void PointAtCard(benchmark::State& state)
         const GUIObject& card = *cards[turn++ % 2];
         GUIDoMouseMove(card.AbsoluteX() + 10, card.AbsoluteY() + 10, 0);
         GUIRedrawWindows();
-        if (TheDuel().Overlay().Arrows().size() != turn % 2 * 3)
+        if (TheOverlay().Arrows().size() != turn % 2 * 3)
             return state.SkipWithError("the arrows don't follow the pointer");
     }
 }

@@ -199,10 +199,10 @@ void CardPopupWindow::LayoutChildren()
 // While the window grows, its cards stand as they will in the end.
 void CardPopupWindow::ArrangeCards()
 {
-    table_->X = LeftBorder;
-    table_->Y = TopBorder;
-    table_->Width = (growth_ ? growth_->To.Width : Width) - LeftBorder - RightBorder;
-    table_->Height = (growth_ ? growth_->To.Height : Height) - TopBorder - BottomBorder;
+    const Area whole = growth_ ? growth_->To : Bounds();
+    table_->PlaceAt(
+        {LeftBorder, TopBorder, whole.Width - LeftBorder - RightBorder,
+         whole.Height - TopBorder - BottomBorder});
 
     const int count = int(cards_.size());
     Grid grid = ChooseGrid(count, table_->Width, table_->Height);
@@ -225,7 +225,7 @@ void CardPopupWindow::ArrangeCards()
     }
 
     scrolls ? scroll_bar_->Enable() : scroll_bar_->Disable();
-    scroll_bar_->X = table_->X + table_->Width;
+    scroll_bar_->X = table_->Bounds().Right();
     scroll_bar_->Y = table_->Y;
     scroll_bar_->Height = table_->Height;
     scroll_bar_->LayoutChildren();
@@ -245,7 +245,7 @@ float CardPopupWindow::GetScrollYSpeed() const
 void CardPopupWindow::GrowFrom(const Area& start)
 {
     ClampToBorders();
-    growth_ = {start, {X, Y, Width, Height}, GetTimerCount()};
+    growth_ = {start, Bounds(), GetTimerCount()};
     MoveTo(start);
 }
 
@@ -265,17 +265,14 @@ void CardPopupWindow::Animate()
     };
     const Area place = {
         Between(&Area::X), Between(&Area::Y), Between(&Area::Width), Between(&Area::Height)};
-    if (place.X != X || place.Y != Y || place.Width != Width || place.Height != Height)
+    if (place != Bounds())
         MoveTo(place);
 }
 
 void CardPopupWindow::MoveTo(const Area& place)
 {
     RedrawRegion();
-    X = place.X;
-    Y = place.Y;
-    Width = place.Width;
-    Height = place.Height;
+    PlaceAt(place);
     LayoutChildren();
     RedrawRegion();
 }

@@ -27,7 +27,6 @@ public:
 
     // Cards that are added later take their place in this order.
     void Sort(PopupSort kind);
-    PopupSort SortKind() const { return sort_kind_; }
 
     // Lets it grow from a rectangle of its parent, which it must have, to its own place.
     void GrowFrom(const Area& start);

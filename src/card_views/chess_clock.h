@@ -14,7 +14,6 @@ public:
 
     void SetTime(int seconds_left, bool running);
     void Stop();
-    int ShownSeconds() const { return last_shown_; }
 
     void Draw(int x, int y) override;
     void HandleTimerTick() override;

@@ -9,7 +9,6 @@
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/focus.h"
-#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_sounds.h"
 #include "gui/web_pages.h"
@@ -69,11 +68,12 @@ bool ValdrinMainWindow::ShowTab(GUIObject* window)
 void ValdrinMainWindow::LayoutChildren()
 {
     store_button_->X = Width - store_button_->Width;
-    Tabs->Width = Width - RightBorder - LeftBorder - store_button_->Width;
-    const int room_x = std::max(Width - LeftBorder - RightBorder, 0);
-    const int room_y = std::max(Height - TopBorder - BottomBorder, 0);
+    Tabs->Width = Inside().Width - store_button_->Width;
+    Area room = Inside();
+    room.Width = std::max(room.Width, 0);
+    room.Height = std::max(room.Height, 0);
     for (GUIObject* window : Tabs->SubWindows())
-        PlaceAt(*window, LeftBorder, TopBorder, room_x, room_y);
+        window->PlaceAt(room);
     GUIBackdropWindow::LayoutChildren();
     bottom_strip_->Width = Width;
     bottom_strip_->Y = Height - bottom_strip_->Height;

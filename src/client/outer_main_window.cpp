@@ -7,7 +7,6 @@
 #include "client/update/download_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/fonts.h"
-#include "gui/form_layout.h"
 #include "gui/redraw.h"
 #include "gui/task_bar.h"
 #include "session/login_session.h"
@@ -74,7 +73,7 @@ void ValdrinOuterMainWindow::LayoutChildren()
     int right = Width;
     const auto place = [&](GUIObject* object, int width) {
         right -= width;
-        PlaceAt(*object, right, Height - line_height, width, line_height);
+        object->PlaceAt({right, Height - line_height, width, line_height});
     };
     place(clock_, clock_width);
     MainWindow->SignIn ? clock_->Disable() : clock_->Enable();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gfx/area.h"
 #include "gfx/pixel_formats.h"
 
 #include <cstddef>
@@ -8,19 +9,6 @@
 class TrueColorBitmap;
 
 // Where drawing goes, and what of it may be drawn on. Places are those of the page.
-
-struct Area {
-    int X, Y, Width, Height;
-};
-
-// Without its fraction. What lies far beyond any page is cut off, and so is what is no number.
-int WholePixels(double place);
-
-// Both corners belong to it. What lies far beyond any page is cut off.
-Area AreaBetween(int x1, int y1, int x2, int y2);
-
-// What two areas have in common; no columns and no rows when that is nothing.
-Area Intersection(const Area& a, const Area& b);
 
 // Pixels in rows, from one on.
 template <class Pixel>

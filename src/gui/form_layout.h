@@ -19,15 +19,6 @@ inline bool IsEnabled(const GUIObject* window)
     return !(window->Flags & FlagDisabled);
 }
 
-// Sets all four at once.
-inline void PlaceAt(GUIObject& object, int x, int y, int width, int height)
-{
-    object.X = x;
-    object.Y = y;
-    object.Width = width;
-    object.Height = height;
-}
-
 // Where it would be in the middle of the area, if that were its parent.
 void CentreIn(const GUIObject& area, GUIObject& window);
 

@@ -123,7 +123,7 @@ void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
             MouseOwner = this;
             press_x_ = AbsoluteX() + x;
             press_y_ = AbsoluteY() + y;
-            at_press_ = {X, Y, Width, Height};
+            at_press_ = Bounds();
         }
     } else if (type == ButtonEventType::LeftRelease && MouseOwner == this) {
         MouseOwner = nullptr;
@@ -191,7 +191,7 @@ void GUIFramedWindow::Minimize()
         return;
     minimized_ = true;
     dragged_edges_ = 0;
-    normal_ = {X, Y, Width, Height};
+    normal_ = Bounds();
     Flags |= FlagDisabled;
     IconifiedFramedWindowArray.push_back(this);
     LayOutScreen();
@@ -203,10 +203,7 @@ void GUIFramedWindow::UnMinimize()
         return;
     minimized_ = changed_ = false;
     std::erase(IconifiedFramedWindowArray, this);
-    X = normal_.X;
-    Y = normal_.Y;
-    Width = normal_.Width;
-    Height = normal_.Height;
+    PlaceAt(normal_);
     Flags &= ~FlagDisabled;
     if (Flags & FlagNeverToFront) {
         DeleteFromParentsChildren();

@@ -47,20 +47,16 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
-    struct Place {
-        int X, Y, Width, Height;
-    };
-
     unsigned ResizableEdgesAt(int x, int y) const;
     void DrawTitle(int x, int y) const;
     void DrawBorders(int x, int y) const;
 
     unsigned dragged_edges_ = 0;    // while it is resized
     int press_x_ = 0, press_y_ = 0; // where on the screen that began
-    Place at_press_{};
+    Area at_press_;
 
     bool minimized_ = false, changed_ = false;
-    Place normal_{}; // while it is minimised
+    Area normal_; // while it is minimised
 };
 
 // In the order in which they were minimised.

@@ -93,6 +93,20 @@ bool GUIObject::IsHidden() const
     return false;
 }
 
+Area GUIObject::Inside() const
+{
+    return {
+        LeftBorder, TopBorder, Width - LeftBorder - RightBorder, Height - TopBorder - BottomBorder};
+}
+
+void GUIObject::PlaceAt(const Area& bounds)
+{
+    X = bounds.X;
+    Y = bounds.Y;
+    Width = bounds.Width;
+    Height = bounds.Height;
+}
+
 int GUIObject::AbsoluteX() const
 {
     int x = X + (Flags & FlagFixed && Parent ? Parent->ScrollX : 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gfx/area.h"
 #include "gfx/colour.h"
 #include "gui/lifetime.h"
 
@@ -117,6 +118,9 @@ public:
     bool IsHidden() const;                    // it is disabled, or something that it is in
 
     // Size and place.
+    Area Bounds() const { return {X, Y, Width, Height}; }
+    Area Inside() const; // between its borders, relative to itself
+    void PlaceAt(const Area& bounds);
     int AbsoluteX() const; // on the screen
     int AbsoluteY() const;
     void ClampToBorders();

@@ -217,10 +217,7 @@ void GUITextBox::ShowBar(GUIRef<GUIScrollBar>& bar, bool needed, bool vertical)
     if (!bar)
         bar = new GUIScrollBar(
             x, y, w, h, vertical ? ScrollBarType::Vertical : ScrollBarType::Horizontal, this);
-    bar->X = x;
-    bar->Y = y;
-    bar->Width = w;
-    bar->Height = h;
+    bar->PlaceAt({x, y, w, h});
     bar->LayoutChildren();
 }
 

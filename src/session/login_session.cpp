@@ -160,17 +160,19 @@ int LoginSession::SecondsToRetry() const
 
 void LoginSession::Dispatch(ByteView packet)
 {
-    static constexpr PacketRow<> own[] = {
-        {PacketLoginAck, 532, [](ByteView account) { Session.AcceptLogIn(account); }},
+    using Self = LoginSession&;
+    static constexpr PacketRow<void (*)(Self, ByteView)> own[] = {
+        {PacketLoginAck, 532, [](Self self, ByteView account) { self.AcceptLogIn(account); }},
         {PacketLoadingCollection, 12,
-         [](ByteView) { Session.SetSignInStatus(SignInStep::LoadingCollection); }},
-        {PacketRedirect, 18, [](ByteView redirect) { Session.FollowRedirect(redirect); }},
-        {PacketServersBusy, 12, [](ByteView) { Session.WaitForBusyServers(); }},
-        {PacketLoginAccepted, 12, [](ByteView) { Session.SetSignInStatus(SignInStep::Accepted); }},
-        {PacketEncryptionKey, 12, [](ByteView) { Session.SendLogIn(); }},
+         [](Self self, ByteView) { self.SetSignInStatus(SignInStep::LoadingCollection); }},
+        {PacketRedirect, 18, [](Self self, ByteView redirect) { self.FollowRedirect(redirect); }},
+        {PacketServersBusy, 12, [](Self self, ByteView) { self.WaitForBusyServers(); }},
+        {PacketLoginAccepted, 12,
+         [](Self self, ByteView) { self.SetSignInStatus(SignInStep::Accepted); }},
+        {PacketEncryptionKey, 12, [](Self self, ByteView) { self.SendLogIn(); }},
     };
     if (const auto handle = FindPacketHandler(own, packet))
-        handle(packet);
+        handle(*this, packet);
     else
         Shell->HandlePacket(packet);
 }

@@ -104,10 +104,9 @@ void SignInWindow::LayoutChildren()
 {
     Width = Texture->Width;
     Height = Texture->Height;
-    const int room_x = Parent->Width - Parent->LeftBorder - Parent->RightBorder;
-    const int room_y = Parent->Height - Parent->TopBorder - Parent->BottomBorder;
-    X = std::max((room_x - Width) / 2, Parent->LeftBorder);
-    Y = std::max((room_y - Height) / 2, Parent->TopBorder);
+    const Area room = Parent->Inside();
+    X = std::max((room.Width - Width) / 2, room.X);
+    Y = std::max((room.Height - Height) / 2, room.Y);
     GUIBackdropWindow::LayoutChildren();
 }
 

@@ -156,7 +156,6 @@ TEST_F(CardsAtHandTest, ARightClickSortsThePopup)
 
     popup->DeleteCards();
     Add({gull, 5, warden}); // there is no card 5
-    EXPECT_EQ(popup->SortKind(), PopupSort::Cost);
     EXPECT_THAT(IDs(), ElementsAre(0, warden, gull));
 }
 

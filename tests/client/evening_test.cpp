@@ -53,13 +53,13 @@ protected:
             {"Foundry Dragon", 1},
         };
         for (const auto& [name, copies] : cards) {
-            player.Click(CardIn(player, editor.PoolPanel(), name));
+            player.Click(CardIn(player, PoolOf(editor), name));
             player.Type(std::string(copies, '\n'));
         }
         player.Click("Save");
         player.Type("First Evening\n");
         EXPECT_THAT(player.ReadFile("decks/First Evening.dec"), HasSubstr("Foundry Dragon"));
-        deck = editor.Own->Deck.Main.CardIDs();
+        deck = CardIDsOf(editor.Own->Deck.Main);
         EXPECT_THAT(deck, SizeIs(60));
     }
 
@@ -156,7 +156,7 @@ protected:
         const CardWindow* const land = player.All<CardWindow>(player.The<LandSelectionWindow>())[0];
         for (int added = 0; added < lands; ++added)
             player.DoubleClick(land);
-        deck = editor.Own->Deck.Main.CardIDs();
+        deck = CardIDsOf(editor.Own->Deck.Main);
         player.Click("Submit");
         KeepTheHand();
         EXPECT_THAT(MainWindow->DraftEditors, IsEmpty());

@@ -307,8 +307,8 @@ protected:
         ConstructedEditorWindow& editor = OpenDeckEditor(*player);
         player->Click(player->The<CardPopupWindow>()->DragBar->CloseGadget);
         player->DoubleClick(
-            CardIn(*player, editor.PoolPanel(), CardnameFromId(card_of_the_supplement)));
-        EXPECT_THAT(editor.Own->Deck.Main.CardIDs(), ElementsAre(card_of_the_supplement));
+            CardIn(*player, PoolOf(editor), CardnameFromId(card_of_the_supplement)));
+        EXPECT_THAT(CardIDsOf(editor.Own->Deck.Main), ElementsAre(card_of_the_supplement));
         player->OpenTab(MainWindow->Room);
     }
 };
@@ -369,7 +369,7 @@ TEST_F(EndingsTest, WithTheFileRequesterOpenThreads)
         const auto begin_to_save = [&] {
             player->SignIn();
             player->Wait(2s);
-            Panel& pool = OpenDeckEditor(*player).PoolPanel();
+            Panel& pool = PoolOf(OpenDeckEditor(*player));
             player->DoubleClick(CardIn(*player, pool, "Island"));
             player->Click("Save");
             player->Type("Isl");

@@ -118,10 +118,9 @@ public:
         ledge_->Y = tabs_->Y + tabs_->Height - ledge_->Height;
         ledge_->Width = tabs_->Width;
         for (GUIObject* page : tabs_->SubWindows()) {
-            page->X = LeftBorder;
-            page->Y = tabs_->Y + tabs_->Height;
-            page->Width = tabs_->Width;
-            page->Height = Height - BottomBorder - 40 - page->Y;
+            page->PlaceAt(
+                {LeftBorder, tabs_->Bounds().Bottom(), tabs_->Width,
+                 Height - BottomBorder - 40 - tabs_->Bounds().Bottom()});
         }
         Window::LayoutChildren();
     }

@@ -30,10 +30,9 @@ public:
 
     void LayoutChildren() override
     {
-        list_->X = LeftBorder;
-        list_->Y = TopBorder;
-        list_->Width = Width - LeftBorder - RightBorder;
-        list_->Height = Height - TopBorder - BottomBorder - footer_;
+        Area inside = Inside();
+        inside.Height -= footer_;
+        list_->PlaceAt(inside);
         GUIFramedWindow::LayoutChildren();
     }
 

@@ -56,10 +56,10 @@ void ShowRows(Player& player)
 {
     ConstructedEditorWindow& editor = OpenWithDeck(player);
     player.Click(player.Near<GUIToggleButton>("Only display cards I own."));
-    for (const Panel* panel : {&editor.PoolPanel(), editor.Own->Main, editor.Own->Sideboard})
+    for (const Panel* panel : {&PoolOf(editor), editor.Own->Main, editor.Own->Sideboard})
         SwitchView(player, *panel);
     for (int i = 0; i < 2; ++i)
-        player.DoubleClick(CardIn(player, editor.PoolPanel(), "Bank Holiday"));
+        player.DoubleClick(CardIn(player, PoolOf(editor), "Bank Holiday"));
     player.RightClick(CardIn(player, *editor.Own->Main, "Gull with a Plan"));
     TakePicture(player);
     player.Click("Move to sideboard");

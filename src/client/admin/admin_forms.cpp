@@ -54,8 +54,7 @@ AccountCreationWindow::AccountCreationWindow()
 void AccountCreationWindow::LayoutChildren()
 {
     const int line = MedFont->LineHeight;
-    name_->Width = password_->Width =
-        std::clamp(Width - LeftBorder - RightBorder - 20, 0, widest_field);
+    name_->Width = password_->Width = std::clamp(Inside().Width - 20, 0, widest_field);
     name_->Y = TopBorder + 10 + line;
     password_->Y = name_->Y + name_->Height + 20 + line;
     administrator_->Y = password_->Y + line + 40;
@@ -109,7 +108,7 @@ void GameRequestorWindow::LayoutChildren()
 {
     game_id_->X = LeftBorder;
     game_id_->Y = Height - BottomBorder - 1 - game_id_->Height;
-    game_id_->Width = Width - LeftBorder - RightBorder;
+    game_id_->Width = Inside().Width;
     GUIFramedWindow::LayoutChildren();
 }
 

@@ -4,7 +4,6 @@
 #include "client/admin/status_lists.h"
 #include "client/main_window.h"
 #include "gfx/gfx_device.h"
-#include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/text_box.h"
 #include "net/packet_frames.h"
@@ -64,31 +63,31 @@ void AdministrationWindow::ArrangeWindows()
 
     const int log_top =
         std::max(Height - Height / 2, account_height + request_height + queue_height);
-    PlaceAt(*LogBox, 0, log_top, Width, std::max(Height - 1 - log_top, 0));
+    LogBox->PlaceAt({0, log_top, Width, std::max(Height - 1 - log_top, 0)});
 
     int y = 0;
     if (account_form_) {
-        PlaceAt(*account_form_, 0, y, forms_width, account_height);
+        account_form_->PlaceAt({0, y, forms_width, account_height});
         y += account_height;
     }
     if (replay_form_)
-        PlaceAt(*replay_form_, 0, y, forms_width / 2, request_height);
+        replay_form_->PlaceAt({0, y, forms_width / 2, request_height});
     if (restore_form_)
-        PlaceAt(*restore_form_, forms_width / 2, y, forms_width / 2, request_height);
+        restore_form_->PlaceAt({forms_width / 2, y, forms_width / 2, request_height});
     if (replay_form_ || restore_form_)
         y += request_height;
-    PlaceAt(*QueueSize, 0, y, forms_width, queue_height);
+    QueueSize->PlaceAt({0, y, forms_width, queue_height});
 
     // The servers stand beside the users where there is room, else below them.
     const int room = Width - forms_width;
     const bool beside = room >= users_width + servers_width;
-    PlaceAt(
-        *Users, forms_width, 0, beside ? std::max(room / 2, users_width) : room,
-        beside ? log_top : log_top / 2);
+    Users->PlaceAt(
+        {forms_width, 0, beside ? std::max(room / 2, users_width) : room,
+         beside ? log_top : log_top / 2});
     const int left = forms_width + (beside ? Users->Width : 0), top = beside ? 0 : Users->Height;
     const int middle = (top + log_top) / 2;
-    PlaceAt(*GameServers, left, top, Width - left, middle - top);
-    PlaceAt(*LoginServers, left, middle, Width - left, log_top - middle);
+    GameServers->PlaceAt({left, top, Width - left, middle - top});
+    LoginServers->PlaceAt({left, middle, Width - left, log_top - middle});
 }
 
 void AdministrationWindow::HandleTimerTick()

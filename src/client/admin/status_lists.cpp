@@ -111,7 +111,7 @@ void StatusListWindow::SetDataFromPacket(ByteView packet)
 
 void StatusListWindow::LayoutChildren()
 {
-    List->Width = Width - LeftBorder - RightBorder;
+    List->Width = Inside().Width;
     List->Height = std::max(ListBottom() - TopBorder, 0);
     GUIFramedWindow::LayoutChildren();
 }

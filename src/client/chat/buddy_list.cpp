@@ -118,7 +118,7 @@ void BuddyListWindow::UnMinimize()
 void BuddyListWindow::LayoutChildren()
 {
     PlaceButtons(*this, {help_}, {.Right = 3, .Bottom = 3, .Between = 0});
-    table_->Width = Width - LeftBorder - RightBorder;
+    table_->Width = Inside().Width;
     table_->Height = help_->Y - 2 - table_->Y;
     GUIFramedWindow::LayoutChildren();
     if (Parent)

@@ -25,10 +25,7 @@ GUIFramedChatBox::GUIFramedChatBox(
 
 void GUIFramedChatBox::LayoutChildren()
 {
-    Panel->X = LeftBorder;
-    Panel->Y = TopBorder;
-    Panel->Width = Width - LeftBorder - RightBorder;
-    Panel->Height = Height - TopBorder - BottomBorder;
+    Panel->PlaceAt(Inside());
     GUIFramedWindow::LayoutChildren();
 }
 

@@ -108,26 +108,20 @@ bool GUIUnFramedChatBox::TakeKey(unsigned key, unsigned modifiers)
 
 void GUIUnFramedChatBox::LayoutChildren()
 {
-    const int inner_width = Width - LeftBorder - RightBorder;
-    const int inner_height = Height - TopBorder - BottomBorder;
+    const Area inside = Inside();
 
     ShowUserList ? UserList->Enable() : UserList->Disable();
-    UserList->X = Width - Width / 4;
-    UserList->Y = TopBorder;
-    UserList->Width = Width / 4 - RightBorder;
-    UserList->Height = inner_height;
+    UserList->PlaceAt({Width - Width / 4, inside.Y, Width / 4 - RightBorder, inside.Height});
 
-    ChatText->X = LeftBorder;
-    ChatText->Y = TopBorder;
-    ChatText->Width = inner_width - (ShowUserList ? UserList->Width + gap : 0);
-    ChatText->Height = inner_height - (ShowInputLine ? input_height : 0);
+    ChatText->PlaceAt(
+        {inside.X, inside.Y, inside.Width - (ShowUserList ? UserList->Width + gap : 0),
+         inside.Height - (ShowInputLine ? input_height : 0)});
 
     ShowInputLine ? InputLine->Enable() : InputLine->Disable();
     ChatText->NextTabObject = UserList->NextTabObject = ShowInputLine ? InputLine : nullptr;
-    InputLine->X = LeftBorder + 1;
-    InputLine->Y = Height - BottomBorder - input_height;
-    InputLine->Width = ChatText->Width - (ShowUserList ? 2 : 4);
-    InputLine->Height = input_height;
+    InputLine->PlaceAt(
+        {inside.X + 1, inside.Bottom() - input_height, ChatText->Width - (ShowUserList ? 2 : 4),
+         input_height});
 
     if (Parent)
         ClampToBorders();

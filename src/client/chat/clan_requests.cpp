@@ -58,7 +58,7 @@ void ClanRequestWindow::LayoutChildren()
     PlaceButtons(*this, {decline_, approve_}, {.Right = 4, .Bottom = 2, .Between = 3});
     PlaceFieldAbove(*this, *reason_, 70, *decline_);
     PlaceFieldAbove(*this, *requester_, 120, *reason_);
-    requests_->Width = Width - LeftBorder - RightBorder - 4;
+    requests_->Width = Inside().Width - 4;
     requests_->Height = requester_->Y - 3 - requests_->Y;
     ClampToBorders();
     GUIFramedWindow::LayoutChildren();

@@ -81,10 +81,10 @@ void ClanInfoWindow::DoClanAction(int code, const ListedUser& user)
 void ClanInfoWindow::LayoutChildren()
 {
     constexpr int margin = 2;
-    Chat->X = LeftBorder + margin;
-    Chat->Y = TopBorder + margin;
-    Chat->Width = Width - RightBorder - margin - Chat->X;
-    Chat->Height = Height - BottomBorder - margin - Chat->Y;
+    const Area inside = Inside();
+    Chat->PlaceAt(
+        {inside.X + margin, inside.Y + margin, inside.Width - 2 * margin,
+         inside.Height - 2 * margin});
     GUIFramedWindow::LayoutChildren();
 }
 

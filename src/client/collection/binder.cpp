@@ -4,6 +4,7 @@
 #include "card_views/card_pictures.h"
 #include "card_views/card_rows.h"
 #include "card_views/card_window.h"
+#include "client/collection/collection_window.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/default_fonts.h"
@@ -11,6 +12,8 @@
 #include "gui/painting.h"
 
 #include <algorithm>
+
+using enum CollectionWindow::Message;
 
 namespace {
 
@@ -92,7 +95,7 @@ private:
         SmallFont->Print(x + padding, y + padding, "@W@Z" + name);
     }
 
-    void Tell(CollectionViewMessage code) { Send(Parent, {.Code = code, .P1 = Row.CardID}); }
+    void Tell(CollectionWindow::Message code) { Send(Parent, {.Code = code, .P1 = Row.CardID}); }
 };
 
 // The pockets of a page share the room that is left over.

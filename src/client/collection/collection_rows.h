@@ -19,11 +19,3 @@ struct CollectionRow {
 // In the order of AlphaIndex, and without the cards that the database lacks. A card that is owned
 // only on paper has a row too.
 std::vector<CollectionRow> ListCollection(const CardCollection& collection);
-
-// What the two views of the rows tell their parent. P1 the card id, or the character.
-enum CollectionViewMessage {
-    MessageCardPointedAt = 0x40002338,
-    MessageCardSelected,
-    MessageCardDoubleClicked, // it is selected by then
-    MessageKeyTyped,
-};

@@ -2,6 +2,7 @@
 
 #include "base/text_format.h"
 #include "card_views/card_rows.h"
+#include "client/collection/collection_window.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
@@ -10,6 +11,8 @@
 #include <algorithm>
 #include <unordered_map>
 #include <utility>
+
+using enum CollectionWindow::Message;
 
 namespace {
 

@@ -11,7 +11,6 @@
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/fonts.h"
-#include "gui/form_layout.h"
 #include "gui/painting.h"
 
 #include <algorithm>
@@ -163,13 +162,13 @@ void CollectionWindow::LayoutChildren()
     const int side_width = std::max(LargeCard->Width, least_side_width);
     LargeCard->X = Margin + (side_width - LargeCard->Width) / 2;
     LargeCard->Y = top;
-    PlaceAt(*plate_, Margin, top + LargeCard->Height + Margin, side_width, 0);
+    plate_->PlaceAt({Margin, top + LargeCard->Height + Margin, side_width, 0});
     plate_->LayoutChildren();
     plate_->Y = std::min(plate_->Y, Height - plate_->Height);
 
     const int left = side_width + 2 * Margin;
     const int bottom = LayOutFoot(left, plate_->Y + plate_->Height + Margin);
-    PlaceAt(*pages_, left, top, Width - left - Margin, bottom - top - Margin);
+    pages_->PlaceAt({left, top, Width - left - Margin, bottom - top - Margin});
     GUIObject::LayoutChildren();
 }
 

@@ -13,6 +13,14 @@ class LargeCardWindow;
 // Derived classes say what can be done with a card. Main thread only.
 class CollectionWindow : public GUIObject {
 public:
+    // What its binder and its table tell it. P1 the card id, or the character.
+    enum Message {
+        MessageCardPointedAt = 0x40002338,
+        MessageCardSelected,
+        MessageCardDoubleClicked, // it is selected by then
+        MessageKeyTyped,
+    };
+
     LargeCardWindow* const LargeCard; // the one last pointed at or selected
 
     // Shows the collection as it is now. Selection, page and sorting stay.

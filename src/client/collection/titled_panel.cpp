@@ -3,7 +3,6 @@
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/default_textures.h"
-#include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 
@@ -29,7 +28,7 @@ void TitledPanel::SetTitle(std::string title)
 
 void TitledPanel::FillWith(GUIObject& child) const
 {
-    PlaceAt(child, LeftBorder, TopBorder, Width - 2 * edge, Height - TopBorder - BottomBorder);
+    child.PlaceAt(Inside());
 }
 
 void TitledPanel::Draw(int x, int y)

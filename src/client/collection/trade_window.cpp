@@ -14,7 +14,6 @@
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/fonts.h"
-#include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
@@ -299,9 +298,9 @@ int TradeWindow::LayOutFoot(int x, int free_from)
     confirm_->X = cancel_->X - Margin - confirm_->Width;
     confirm_->Y = cancel_->Y = Height - Margin - cancel_->Height;
     const int height = confirm_->Y - Margin - top;
-    PlaceAt(*get_, left, top, side_width, height);
-    PlaceAt(*give_, left + step, top, side_width, height);
-    PlaceAt(*chat_panel_, left + 2 * step, top, width - 2 * step, height);
+    get_->PlaceAt({left, top, side_width, height});
+    give_->PlaceAt({left + step, top, side_width, height});
+    chat_panel_->PlaceAt({left + 2 * step, top, width - 2 * step, height});
     chat_panel_->FillWith(*chat_);
     return top;
 }

@@ -2,7 +2,8 @@
 
 #include "card_views/card_rows.h"
 #include "client/decks/card_groups.h"
-#include "client/decks/editor_messages.h"
+#include "client/decks/deck_editor_window.h"
+#include "client/decks/drag_container.h"
 #include "gfx/gfx_device.h"
 #include "gui/event_routing.h"
 
@@ -99,7 +100,7 @@ void ValdrinCardListBox::DoButtonEvent(ButtonEventType type, int x, int y, unsig
     if (type != ButtonEventType::LeftRelease && type != ButtonEventType::RightRelease) {
         press_x_ = AbsoluteX() + x;
         press_y_ = AbsoluteY() + y;
-        Send(Parent, {.Code = MessageViewPressed});
+        Send(Parent, {.Code = DeckEditorWindow::MessageViewPressed});
     }
 
     // A press on a selected row may begin a drag of them all; only a click selects it alone.
@@ -129,8 +130,10 @@ bool ValdrinCardListBox::HandleMessage(const GUIMessage& message)
         if (std::max(std::abs(message.P1 - press_x_), std::abs(message.P2 - press_y_)) >=
             DragDistance)
             Send(
-                Parent,
-                {.Code = MessageCardDragged, .P1 = press_x_, .P2 = press_y_, .P3 = message.P3});
+                Parent, {.Code = DeckEditorWindow::MessageCardDragged,
+                         .P1 = press_x_,
+                         .P2 = press_y_,
+                         .P3 = message.P3});
         return true;
     case MessagePointerReleasedInBox:
         return true;

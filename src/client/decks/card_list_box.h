@@ -10,7 +10,7 @@ struct CardGroup;
 struct ValdrinCardEntry;
 
 // A card list as a table with a row for each CardGroup, of which a row keeps only the key. Its
-// parent hears what it would of any table, and of presses and drags (editor_messages.h).
+// parent hears what it would of any table, and of presses and drags (DeckEditorWindow::Message).
 class ValdrinCardListBox : public ColumnarTextBox {
 public:
     // The list must outlive it. Typed characters go to the editor.

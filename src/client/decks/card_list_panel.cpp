@@ -2,10 +2,13 @@
 
 #include "base/localised_text.h"
 #include "client/decks/card_list_box.h"
-#include "client/decks/editor_messages.h"
+#include "client/decks/deck_editor_window.h"
+#include "client/decks/drag_container.h"
 #include "client/decks/visual_deck_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
+
+using enum DeckEditorWindow::Message;
 
 namespace {
 
@@ -99,13 +102,8 @@ ValdrinCardEntry* FramedValdrinCardListBox::EntryOf(const GUIObject* card_or_row
 void FramedValdrinCardListBox::LayoutChildren()
 {
     constexpr int between_buttons = 3;
-    const Area inside = {
-        LeftBorder, TopBorder, Width - LeftBorder - RightBorder, Height - TopBorder - BottomBorder};
-    Rows->X = inside.X;
-    Rows->Y = inside.Y;
-    Rows->Width = inside.Width;
-    Rows->Height = inside.Height;
-    Pictures->SetRoom(inside);
+    Rows->PlaceAt(Inside());
+    Pictures->SetRoom(Inside());
     GUIFramedWindow::LayoutChildren();
     view_button_->X = DragBar->MinimiseGadget->X - between_buttons - view_button_->Width;
     view_button_->Y = DragBar->MinimiseGadget->Y;
@@ -155,7 +153,7 @@ bool FramedValdrinCardListBox::HandleMessage(const GUIMessage& message)
         List.ViewMode = shows_pictures_ ? ValdrinCardList::Piles : ValdrinCardList::TextList;
         Refresh();
         return TellEditor(message);
-    case MessageCardsDropped:
+    case DeckEditDragContainer::MessageCardsDropped:
         return Send(
             editor_, {.Code = message.Code,
                       .P1 = message.P1,

@@ -12,7 +12,7 @@ class VisualDeckWindow;
 
 // The window of one card list in a deck editor, with a button that switches between rows and
 // pictures. Which it shows is the list's ViewMode. What the player does with the cards, and drops
-// on it, it passes on to the editor (editor_messages.h).
+// on it, it passes on to the editor (DeckEditorWindow::Message).
 class FramedValdrinCardListBox : public GUIFramedWindow {
 public:
     enum Role { Deck = 1, Sideboard = 2, Pool = 3 }; // also what a TeamPlace is

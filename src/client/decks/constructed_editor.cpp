@@ -68,7 +68,7 @@ void ConstructedEditorWindow::LayOutParts(const Area& side, const Area& rest)
     emblem_->Width <= side.Width && emblem_->Height <= side.Height ? emblem_->Enable()
                                                                    : emblem_->Disable();
 
-    PlaceIn(*filter_bar_, rest);
+    filter_bar_->PlaceAt(rest);
     filter_bar_->LayoutChildren();
     const int taken = filter_bar_->Height + EditorGap;
     ShareRoom(

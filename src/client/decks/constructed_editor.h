@@ -19,8 +19,6 @@ public:
     // After cards have joined the database.
     void ReloadCardDatabaseAndRefresh();
 
-    Panel& PoolPanel() const { return *pool_panel_; }
-
 protected:
     ~ConstructedEditorWindow() override = default;
     bool HandleMessage(const GUIMessage& message) override;

@@ -2,12 +2,15 @@
 
 #include "card_views/card_count.h"
 #include "cards/card_database.h"
-#include "client/decks/editor_messages.h"
+#include "client/decks/deck_editor_window.h"
+#include "client/decks/drag_container.h"
 #include "gfx/gfx_device.h"
 #include "preferences/preferences.h"
 
 #include <algorithm>
 #include <cstdlib>
+
+using enum DeckEditorWindow::Message;
 
 DeckCardLook PreferredDeckCardLook()
 {

@@ -11,7 +11,7 @@ struct DeckCardLook {
 };
 DeckCardLook PreferredDeckCardLook();
 
-// A card in a deck editor. It tells its parent what the mouse does (editor_messages.h).
+// A card in a deck editor. It tells its parent what the mouse does (DeckEditorWindow::Message).
 class DeckEditCardWindow : public CardWindow {
 public:
     explicit DeckEditCardWindow(int card_id, int size = PreferredDeckCardLook().Size);

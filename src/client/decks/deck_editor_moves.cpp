@@ -2,7 +2,6 @@
 #include "card_views/large_card.h"
 #include "client/decks/deck_editor_window.h"
 #include "client/decks/drag_container.h"
-#include "client/decks/editor_messages.h"
 #include "client/decks/visual_deck_window.h"
 #include "gui/pop_up_menu.h"
 

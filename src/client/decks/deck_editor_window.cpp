@@ -4,7 +4,6 @@
 #include "base/text_format.h"
 #include "card_views/large_card.h"
 #include "client/decks/drag_container.h"
-#include "client/decks/editor_messages.h"
 #include "client/decks/statistics_window.h"
 #include "client/settings/settings_window.h"
 #include "client/window_messages.h"
@@ -211,7 +210,7 @@ bool DeckEditorWindow::HandleMessage(const GUIMessage& message)
     case MessageViewChanged:
         GetDeckStatus();
         return true;
-    case MessageCardsDropped:
+    case DeckEditDragContainer::MessageCardsDropped:
         return Drop(
             *static_cast<DeckEditDragContainer*>(message.P4), *static_cast<Panel*>(message.P3),
             int(message.P1), int(message.P2));

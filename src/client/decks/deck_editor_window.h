@@ -2,6 +2,7 @@
 
 #include "client/decks/deck_panels.h"
 #include "client/decks/piles.h"
+#include "gui/toolkit_messages.h"
 
 #include <optional>
 #include <set>
@@ -19,6 +20,21 @@ class StatisticsWindow;
 class DeckEditorWindow : public GUIBackdropWindow {
 public:
     using Panel = FramedValdrinCardListBox;
+
+    // What its parts tell it.
+    enum Message {
+        // From a card or a row. P1, P2 the pointer on the screen, P3 the DeckEditCardWindow or the
+        // TextLine. A panel that passes one on puts itself in as P4; a land's has none.
+        MessageCardDoubleClicked = MessageLineDoubleClicked,
+        MessageCardDragged = MessagePointerMovedInBox, // P1, P2 where it was pressed
+        MessageCardRightPressed = 0x4000C35B,
+        MessageCardPointedAt = 0x4000C35C, // or its row is selected
+
+        // From a view, likewise with its panel.
+        MessageViewPressed = 0x40000C3A,
+        MessageViewChanged = 0x400026B3, // its mode or its piles
+        MessageOpenDisplayPreferences = 0x4000C374,
+    };
 
     DeckPanels* const Own;
     LargeCardWindow* const LargeCard;

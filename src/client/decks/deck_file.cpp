@@ -138,14 +138,6 @@ Error FileError(std::string_view english_format, const std::string& name)
 
 } // namespace
 
-std::vector<int> DeckList::CardIDs() const
-{
-    std::vector<int> ids;
-    for (const ValdrinCardEntry& entry : Entries)
-        ids.push_back(entry.CardID);
-    return ids;
-}
-
 // Not by ReadFile, for which a file that cannot be read is fatal.
 Result<std::string> ReadDeckFile(const std::string& name)
 {

@@ -27,7 +27,6 @@ struct DeckList : ValdrinCardList {
     int UnknownCopies = 0;
 
     int NCopies() const { return int(Entries.size()) + UnknownCopies; }
-    std::vector<int> CardIDs() const; // of the entries
 };
 
 struct ValdrinDeck {

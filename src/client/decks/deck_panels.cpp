@@ -1,7 +1,6 @@
 #include "client/decks/deck_panels.h"
 
 #include "client/decks/visual_deck_window.h"
-#include "gui/form_layout.h"
 
 using Panel = FramedValdrinCardListBox;
 
@@ -42,11 +41,6 @@ void DeckPanels::LayoutChildren()
     GUIGroupWindow::LayoutChildren();
 }
 
-void PlaceIn(GUIObject& window, const Area& place)
-{
-    PlaceAt(window, place.X, place.Y, place.Width, place.Height);
-}
-
 void ShareRoom(const Area& room, Cut cut, int percent, const Share& first, const Share& second)
 {
     const auto start = cut == Cut::Across ? &Area::Y : &Area::X;
@@ -57,8 +51,8 @@ void ShareRoom(const Area& room, Cut cut, int percent, const Share& first, const
         b.*start += a.*size + EditorGap;
         b.*size -= a.*size + EditorGap;
     }
-    PlaceIn(first.Window, a);
-    PlaceIn(second.Window, b);
+    first.Window.PlaceAt(a);
+    second.Window.PlaceAt(b);
     // Out of the mouse's way
     if (!second.IsWanted)
         second.Window.*(cut == Cut::Across ? &GUIObject::Height : &GUIObject::Width) = 0;

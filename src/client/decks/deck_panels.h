@@ -33,8 +33,6 @@ private:
 
 constexpr int EditorGap = 4; // pixels between the parts of an editor
 
-void PlaceIn(GUIObject& window, const Area& place);
-
 // Cuts an area in two, of which the first gets so many percent. A part that is not wanted leaves
 // its room to the other.
 struct Share {

@@ -2,7 +2,6 @@
 
 #include "client/decks/card_list_panel.h"
 #include "client/decks/deck_card_window.h"
-#include "client/decks/editor_messages.h"
 #include "gui/event_routing.h"
 
 #include <algorithm>

@@ -2,16 +2,25 @@
 
 #include "client/decks/piles.h"
 #include "gui/drag_object_container.h"
+#include "gui/toolkit_messages.h"
 
 #include <vector>
 
 class FramedValdrinCardListBox;
+
+// Pixels by which the pointer moves with the button held before a drag begins.
+constexpr int DragDistance = 4;
 
 // Cards under way: translucent copies that follow the pointer. It holds the mouse. When the button
 // is let go, the panel under the middle of the lead card gets MessageCardsDropped, and the
 // container ends.
 class DeckEditDragContainer : public GUIDragObjectContainer {
 public:
+    // To what it is let go over: P1, P2 the lead card's upper left corner on the screen, P3 that
+    // card, P4 the container. Handled when the cards are taken. A panel that passes it on puts
+    // itself in as P3.
+    static constexpr int MessageCardsDropped = MessagePointerReleasedInBox;
+
     struct Card {
         int CardID;
         GUIRef<CardWindow> Original; // in a pile, where it is hidden meanwhile; else null

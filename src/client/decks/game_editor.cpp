@@ -9,7 +9,6 @@
 #include "cards/play_formats.h"
 #include "client/chat/chat_panel.h"
 #include "client/decks/autosave_name.h"
-#include "client/decks/editor_messages.h"
 #include "client/decks/land_selection.h"
 #include "client/decks/limited_deck.h"
 #include "client/decks/team_tabs.h"
@@ -165,7 +164,7 @@ void GameEditorWindow::LayOutParts(const Area& side, const Area& rest)
 {
     team_->LayOutIn(rest);
     if (Chat) {
-        PlaceIn(*Chat, side);
+        Chat->PlaceAt(side);
         Chat->Panel->ShowUserList = side.Width >= least_width_for_users;
     }
     if (lands_)

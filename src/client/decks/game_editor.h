@@ -18,6 +18,8 @@ public:
     // It is hidden, and empty until it gets the packet again.
     GameEditorWindow(const CardsForLimitedGamePacket& packet, bool match_is_being_played);
 
+    static constexpr int MessageSubmitDeck = 0x40000293; // send the deck as it is
+
     const uint32_t GameID;
     const int GameType;
     GUIFramedChatBox* const Chat; // or null

@@ -3,7 +3,6 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
-#include "client/decks/editor_messages.h"
 #include "client/decks/game_editor.h"
 #include "client/draft/drafts.h"
 #include "client/duel/game_boxes.h"
@@ -109,7 +108,7 @@ void HandleLimitedCardsPacket(ByteView packet)
         editor->Chat->Panel->InputLine->Set(typed);
     editor->HandleLimitedDeckPacketFromServer(*cards, Autobot != nullptr);
     if (Autobot)
-        Send(editor, {.Code = MessageSubmitDeck});
+        Send(editor, {.Code = GameEditorWindow::MessageSubmitDeck});
 }
 
 void HandleAdjournmentQuestion(ByteView packet)
@@ -127,7 +126,7 @@ void HandleCloseDeckEditorPacket(ByteView packet)
 
 void HandleDeckTimeUpPacket(ByteView packet)
 {
-    Send(FindDraftEditor(FirstNumber(packet)), {.Code = MessageSubmitDeck});
+    Send(FindDraftEditor(FirstNumber(packet)), {.Code = GameEditorWindow::MessageSubmitDeck});
 }
 
 void HandleTeamInformationPacket(ByteView packet)

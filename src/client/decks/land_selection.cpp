@@ -2,7 +2,7 @@
 
 #include "base/localised_text.h"
 #include "client/decks/deck_card_window.h"
-#include "client/decks/editor_messages.h"
+#include "client/decks/deck_editor_window.h"
 #include "client/decks/limited_deck.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
@@ -46,9 +46,9 @@ bool LandSelectionWindow::HandleMessage(const GUIMessage& message)
     case MessageCloseWindow:
         Destroy(this);
         return true;
-    case MessageCardPointedAt:
-    case MessageCardDoubleClicked:
-    case MessageCardDragged:
+    case DeckEditorWindow::MessageCardPointedAt:
+    case DeckEditorWindow::MessageCardDoubleClicked:
+    case DeckEditorWindow::MessageCardDragged:
         return Send(Parent, message);
     }
     return GUIFramedWindow::HandleMessage(message);

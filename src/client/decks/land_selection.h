@@ -3,7 +3,7 @@
 #include "gui/framed_window.h"
 
 // The basic lands, of which a player may add any to a game's deck. What he does with them goes to
-// the parent (editor_messages.h).
+// the parent (DeckEditorWindow::Message).
 class LandSelectionWindow : public GUIFramedWindow {
 public:
     LandSelectionWindow();

@@ -1,7 +1,6 @@
 #include "client/decks/probabilities_window.h"
 
 #include "base/localised_text.h"
-#include "client/decks/deck_panels.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
@@ -80,7 +79,7 @@ ProbabilitiesWindow::ProbabilitiesWindow(const Area& place, const ValdrinCardLis
 {
     const int types_x = X + Width / 2 - 6 * type_button_size, types_y = Y - 8;
     const int list_x = types_x - 3 * type_button_size - 6, buttons_x = Width - 140;
-    PlaceIn(*List, {list_x, types_y + type_button_size + 1, buttons_x - list_x - 2, list_height});
+    List->PlaceAt({list_x, types_y + type_button_size + 1, buttons_x - list_x - 2, list_height});
     List->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     AddChild(List);
 
@@ -102,7 +101,7 @@ ProbabilitiesWindow::ProbabilitiesWindow(const Area& place, const ValdrinCardLis
         AddAHelpButton(0, 0, button_width, "file:webhelp/statistics.htm")};
     int y = List->Y;
     for (GUIButton* button : buttons) {
-        PlaceIn(*button, {buttons_x, y, button_width, button_height});
+        button->PlaceAt({buttons_x, y, button_width, button_height});
         AddChild(button);
         y += button_height + button_gap;
     }

@@ -15,7 +15,6 @@ public:
 
     void AddCriterion(const Criterion& criterion); // after the selected lines, and selects it
     void CalcProbabilities();
-    const TurnHits& Hits() const { return hits_; }
 
     void Draw(int x, int y) override;
 

@@ -1,12 +1,11 @@
 #include "client/decks/statistics_tab.h"
 
-#include "client/decks/deck_panels.h"
 #include "gfx/gfx_device.h"
 
 StatisticsTab::StatisticsTab(const Area& place, const char* icon)
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("backgrnd/statback.tga"), 0, 0)
 {
-    PlaceIn(*this, place);
+    PlaceAt(place);
     Icon = CurGfxDevice->LoadTexture(icon);
     Flags |= FlagDisabled;
 }

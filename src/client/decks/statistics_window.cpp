@@ -5,7 +5,6 @@
 #include "client/decks/analysis_window.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/drag_container.h"
-#include "client/decks/editor_messages.h"
 #include "client/decks/formats_window.h"
 #include "client/decks/probabilities_window.h"
 #include "gfx/gfx_device.h"
@@ -92,7 +91,7 @@ void StatisticsWindow::TakeDrop(int card_id)
 bool StatisticsWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
-    case MessageCardsDropped:
+    case DeckEditDragContainer::MessageCardsDropped:
         TakeDrop(static_cast<DeckEditDragContainer*>(message.P4)->Cards().front().CardID);
         return false; // the card stays where it was
     case MessageCloseWindow:

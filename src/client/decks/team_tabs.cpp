@@ -137,11 +137,11 @@ void TeamTabs::TellOfChanges()
 void TeamTabs::LayOutIn(Area room)
 {
     if (!members_.empty()) {
-        PlaceIn(*this, {room.X, room.Y, room.Width, Height});
+        PlaceAt({room.X, room.Y, room.Width, Height});
         room.Y += Height - tab_gap;
         room.Height -= Height - tab_gap;
     }
-    PlaceIn(*own_, room);
+    own_->PlaceAt(room);
     for (const Member& member : members_)
-        PlaceIn(*member.Panels, room);
+        member.Panels->PlaceAt(room);
 }

@@ -1,11 +1,13 @@
 #include "base/localised_text.h"
-#include "client/decks/editor_messages.h"
+#include "client/decks/deck_editor_window.h"
 #include "client/decks/visual_deck_window.h"
 #include "gfx/gfx_device.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
 
 #include <algorithm>
+
+using enum DeckEditorWindow::Message;
 
 // What the player does in a view of pictures.
 

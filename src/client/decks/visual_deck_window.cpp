@@ -192,10 +192,7 @@ void VisualDeckWindow::ShowVisibleGroups()
 
 void VisualDeckWindow::CheckNeedScrollBars()
 {
-    X = room_.X;
-    Y = room_.Y;
-    Width = room_.Width;
-    Height = room_.Height;
+    PlaceAt(room_);
     // Each bar takes room, from which the other may follow.
     for (int i = 0; i < 2; ++i) {
         if (total_height_ > Height)
@@ -239,13 +236,13 @@ void VisualDeckWindow::ScrollTo(const ValdrinCardEntry& entry)
     if (const auto group = GroupOf(entry); group != groups_.end())
         place = PlaceOf(CellOf(group - groups_.begin()));
     else if (const CardWindow* const card = entry.CardPtr)
-        place = {card->X, card->Y, card->Width, card->Height};
+        place = card->Bounds();
     else
         return;
     // Of a card that doesn't fit, the name is seen.
     Scroll(
-        std::min(std::max(ScrollX, place.X + place.Width + margin - Width), place.X - margin),
-        std::min(std::max(ScrollY, place.Y + place.Height + margin - Height), place.Y - margin));
+        std::min(std::max(ScrollX, place.Right() + margin - Width), place.X - margin),
+        std::min(std::max(ScrollY, place.Bottom() + margin - Height), place.Y - margin));
 }
 
 void VisualDeckWindow::ScrollBackTo(Pile pile)

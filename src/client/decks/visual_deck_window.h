@@ -11,7 +11,7 @@ class GUIScrollBar;
 
 // A card list as pictures: a deck in piles on a grid, a pool with a cell for each CardGroup. The
 // player selects cards by presses and with a rubber band, and sorts the piles from a menu. The
-// parent hears what he does (editor_messages.h).
+// parent hears what he does (DeckEditorWindow::Message).
 //
 // The card windows belong to the list's entries. A pool has windows only for the cells that can be
 // seen or are selected.

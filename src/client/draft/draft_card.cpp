@@ -3,7 +3,6 @@
 #include "cards/card_database.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
-#include "gui/form_layout.h"
 
 DraftCardWindow::DraftCardWindow(DraftCardWindow* large_view) : large_view_(large_view) {}
 
@@ -34,11 +33,6 @@ CardWindow* DraftCardWindow::MakeNewCardWindow()
     auto* const half = new CardWindow;
     half->Flags |= FlagMouseTransparent;
     return half;
-}
-
-void PutAt(GUIObject& window, const Area& place)
-{
-    PlaceAt(window, place.X, place.Y, place.Width, place.Height);
 }
 
 void PrintLabel(Font2& font, int x, int y, std::string_view text)

@@ -30,9 +30,6 @@ private:
 
 // What the room's views share.
 
-// Without a layout or a redraw.
-void PutAt(GUIObject& window, const Area& place);
-
 // On a dark plate, so that it can be read over any picture.
 void PrintLabel(Font2& font, int x, int y, std::string_view text);
 

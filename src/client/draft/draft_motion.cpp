@@ -33,7 +33,7 @@ void FlyingCardWindow::Fly(int card_id, const Area& from, const Area& to)
     from_ = from;
     to_ = to;
     start_.reset();
-    PutAt(*this, from);
+    PlaceAt(from);
     ShowCard(card_id);
     LayoutChildren();
     Enable();
@@ -54,7 +54,7 @@ void FlyingCardWindow::Animate()
     const auto now = [&](int Area::*side) {
         return int(from_.*side + double(to_.*side - from_.*side) * ticks / flight_ticks);
     };
-    PutAt(*this, {now(&Area::X), now(&Area::Y), now(&Area::Width), now(&Area::Height)});
+    PlaceAt({now(&Area::X), now(&Area::Y), now(&Area::Width), now(&Area::Height)});
     LayoutChildren();
     RedrawRegion();
     CallAnimateAgainIn(1);

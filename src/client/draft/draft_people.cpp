@@ -140,7 +140,7 @@ void RochesterFaceAndPickWindow::FollowState()
 void RochesterFaceAndPickWindow::LayoutChildren()
 {
     for (int seat = 0; seat < state_.NSeats; ++seat)
-        PutAt(*cards_[seat], LayOutRochesterSeat(seat, state_.NSeats, Width, Height).Card);
+        cards_[seat]->PlaceAt(LayOutRochesterSeat(seat, state_.NSeats, Width, Height).Card);
     GUIBackdropWindow::LayoutChildren();
 }
 

@@ -54,8 +54,6 @@ public:
         const DraftState& state, const GameServerHandoffPacket& handoff,
         DraftCardWindow* large_view);
 
-    const DraftCardWindow& CardOf(int seat) const { return *cards_[seat]; }
-
     void FollowState() override;
     void Draw(int x, int y) override;
     void LayoutChildren() override;

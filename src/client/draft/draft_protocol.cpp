@@ -4,7 +4,6 @@
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
 #include "client/chat/chat_panel.h"
-#include "client/draft/draft_messages.h"
 #include "client/draft/draft_people.h"
 #include "client/draft/draft_window.h"
 #include "client/game_servers/game_endings.h"

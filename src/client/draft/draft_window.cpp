@@ -5,7 +5,6 @@
 #include "card_views/card_popup.h"
 #include "client/chat/chat_panel.h"
 #include "client/draft/draft_layout.h"
-#include "client/draft/draft_messages.h"
 #include "client/draft/draft_motion.h"
 #include "client/draft/draft_people.h"
 #include "client/draft/order_panel.h"
@@ -90,11 +89,11 @@ void DraftWindow::Leaving()
 void DraftWindow::LayoutChildren()
 {
     const DraftRoomLayout layout = LayOutDraftRoom(state_.Rochester, Width, Height);
-    PutAt(*large_card_, layout.LargeCard);
-    PutAt(*order_panel_, layout.OrderPanel);
-    PutAt(*people_, layout.People);
-    PutAt(*pick_area_, layout.PickArea);
-    PutAt(*chat_, layout.Chat);
+    large_card_->PlaceAt(layout.LargeCard);
+    order_panel_->PlaceAt(layout.OrderPanel);
+    people_->PlaceAt(layout.People);
+    pick_area_->PlaceAt(layout.PickArea);
+    chat_->PlaceAt(layout.Chat);
     coin_->X = pick_area_->X + pick_area_->Width / 3;
     coin_->Y = pick_area_->Y;
     if (IsEnabled(picks_))
@@ -204,7 +203,7 @@ void DraftWindow::ShowPicks(bool over_people)
     if (picks_->NCards() == 0 || IsEnabled(picks_))
         return;
     if (over_people)
-        PutAt(*picks_, {people_->X, people_->Y, people_->Width, people_->Height});
+        picks_->PlaceAt(people_->Bounds());
     picks_->ClampToBorders();
     picks_->Enable();
     picks_->BringToFront();

@@ -2,7 +2,7 @@
 
 #include "base/localised_text.h"
 #include "card_views/card_pictures.h"
-#include "client/draft/draft_messages.h"
+#include "client/draft/draft_window.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
@@ -22,11 +22,11 @@ public:
     void DoButtonEvent(ButtonEventType type, int, int, unsigned) override
     {
         if (type == ButtonEventType::LeftDoubleClick)
-            Send(Parent->Parent, {MessageDraftShowPicks, false});
+            Send(Parent->Parent, {DraftWindow::MessageDraftShowPicks, false});
     }
 };
 
-GUIButton* NewButton(std::string_view label, DraftMessage message, std::string_view help)
+GUIButton* NewButton(std::string_view label, DraftWindow::Message message, std::string_view help)
 {
     constexpr int width = 85;
     auto* const button = new GUIButton(0, 0, width, label, message);
@@ -55,8 +55,8 @@ DraftOrderWindow::DraftOrderWindow(
     : GUIBackdropWindow(CurGfxDevice->LoadTexture("icons/menublue.tga"), 0, 0),
       SecondPack(new DraftCardWindow(large_view)), ThirdPack(new DraftCardWindow(large_view)),
       Stack(new StackWindow), state_(state),
-      resign_(NewButton("Resign", MessageDraftResign, "Resign from Tournament")),
-      picks_(NewButton("Picks", MessageDraftShowPicks, "View Drafted Cards"))
+      resign_(NewButton("Resign", DraftWindow::MessageDraftResign, "Resign from Tournament")),
+      picks_(NewButton("Picks", DraftWindow::MessageDraftShowPicks, "View Drafted Cards"))
 {
     SecondPack->ShowCard(later_packs[0]);
     ThirdPack->ShowCard(later_packs[1]);
@@ -92,15 +92,15 @@ void DraftOrderWindow::LayoutChildren()
 
     const int packs = PacksToShow();
     const int spare_x = Width - width, spare_y = free - height, share = packs == 2 ? 2 : 3;
-    PutAt(*ThirdPack, {spare_x / share, spare_y / share, width, height});
-    PutAt(*SecondPack, {(spare_x - ThirdPack->X) / 3, (spare_y - ThirdPack->Y) / 3, width, height});
+    ThirdPack->PlaceAt({spare_x / share, spare_y / share, width, height});
+    SecondPack->PlaceAt(
+        {(spare_x - ThirdPack->X) / 3, (spare_y - ThirdPack->Y) / 3, width, height});
     ShowIf(*ThirdPack, packs >= 1);
     ShowIf(*SecondPack, packs == 2);
 
     constexpr int margin = 8;
     const int stack_width = width * 4 / 5, stack_height = height * 4 / 5;
-    PutAt(
-        *Stack,
+    Stack->PlaceAt(
         {Width - stack_width - margin, free - stack_height - margin, stack_width, stack_height});
     ShowIf(*Stack, state_.PicksMade > 0);
 
@@ -119,7 +119,8 @@ void DraftOrderWindow::Draw(int x, int y)
 
 bool DraftOrderWindow::HandleMessage(const GUIMessage& message)
 {
-    if (message.Code != MessageDraftResign && message.Code != MessageDraftShowPicks)
+    if (message.Code != DraftWindow::MessageDraftResign &&
+        message.Code != DraftWindow::MessageDraftShowPicks)
         return false;
     return Send(Parent, {message.Code, true});
 }

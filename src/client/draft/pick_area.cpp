@@ -1,7 +1,7 @@
 #include "client/draft/pick_area.h"
 
 #include "client/draft/draft_layout.h"
-#include "client/draft/draft_messages.h"
+#include "client/draft/draft_window.h"
 #include "gui/event_routing.h"
 #include "gui/painting.h"
 
@@ -63,7 +63,7 @@ Area CardSelectionWindow::PlaceInRoom(int place) const
 void CardSelectionWindow::LayoutChildren()
 {
     for (int place = 0; DraftCardWindow * card : cards_)
-        PutAt(*card, PlaceInPickArea(place++, Width, Height));
+        card->PlaceAt(PlaceInPickArea(place++, Width, Height));
     GUIBackdropWindow::LayoutChildren();
 }
 
@@ -100,7 +100,9 @@ void CardSelectionWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsi
     const auto card =
         std::ranges::find_if(cards_, [=](const GUIObject* each) { return each->HitTest(x, y); });
     if (card == cards_.end())
-        Send(Parent, {MessageDraftTableClicked});
+        Send(Parent, {DraftWindow::MessageDraftTableClicked});
     else if ((*card)->HasBeenDrawn())
-        Send(Parent, {MessageDraftCardClicked, card - cards_.begin(), modifiers & MouseCtrl});
+        Send(
+            Parent,
+            {DraftWindow::MessageDraftCardClicked, card - cards_.begin(), modifiers & MouseCtrl});
 }

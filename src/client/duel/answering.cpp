@@ -1,8 +1,8 @@
 #include "client/duel/answering.h"
 
 #include "base/log.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/prompt_bar.h"
+#include "client/duel/question.h"
 #include "client/duel/status_panel.h"
 #include "client/main_window.h"
 #include "client/tutorial/tutorial.h"

@@ -4,9 +4,9 @@
 #include "client/duel/card_actions.h"
 #include "client/duel/card_preview.h"
 #include "client/duel/duel_card.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
+#include "client/duel/question.h"
 #include "client/duel/status_panel.h"
 #include "client/duel/table_marks.h"
 #include "client/duel/table_overlay.h"
@@ -204,7 +204,7 @@ CardDrag::HotSpot CardDrag::OverHotSpot(int x, int y) const
     if (IsOwnHand(*home_.In) && object == &zones_.Window(ZoneKind::Hand, seats_.LocalSeat))
         return {HotSpot::OwnHand};
 
-    const TableRect area = PlaceOnScreen(*zones_.InPlayAreas()[seats_.LocalSeat]);
+    const Area area = PlaceOnScreen(*zones_.InPlayAreas()[seats_.LocalSeat]);
     const bool in_area = x >= area.X && x < area.Right() && y >= area.Y && y < area.Bottom();
     if (in_area && IsAltActionSet(ATTR_DRAG_TO_PLAY, attributes))
         return {HotSpot::PlayArea};

@@ -401,7 +401,7 @@ CalcCardPositions(int slot, const Pile& pile, const GridRequest& request, const 
     std::vector<GridCard> cards;
     for (const Card* card : pile) {
         const int depth = int(cards.size());
-        TableRect place = {left + depth * step_x, 0, measures.CardWidth, measures.CardHeight};
+        Area place = {left + depth * step_x, 0, measures.CardWidth, measures.CardHeight};
         if (!request.Prefs.TappedCards && card->Thing->Value(ATTR_TAPPED))
             std::swap(place.Width, place.Height);
         cards.push_back({card->Thing, column, row, depth, place});

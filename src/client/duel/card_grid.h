@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/duel/table_rect.h"
 #include "client/duel/zones.h"
+#include "gfx/area.h"
 
 #include <array>
 #include <vector>
@@ -27,7 +27,7 @@ struct GridCard {
     const ValdrinThing* Thing; // one of those that were given
     int Column, Row;
     int Depth; // in its cell's pile, from 0
-    TableRect Place;
+    Area Place;
 };
 
 struct CardGrid {

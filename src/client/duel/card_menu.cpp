@@ -3,7 +3,6 @@
 #include "base/text_format.h"
 #include "cards/attribute_families.h"
 #include "client/duel/duel_card.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/targeting.h"
 #include "client/duel/zone_window.h"
 #include "gui/event_routing.h"
@@ -93,7 +92,7 @@ bool CardMenu::Open(
     };
     menu_ = new GUIMenuObject(
         &duel_, card.AbsoluteX() + x - duel_.AbsoluteX(), card.AbsoluteY() + y - duel_.AbsoluteY());
-    menu_->UserValue = CardMenuKind;
+    menu_->UserValue = UserValue;
     for (int value = 0; const CardMenuEntry& entry : entries_)
         menu_->AddItem(entry.Label, value++);
     menu_->DoMouseMovement(CurMouseX - menu_->AbsoluteX(), CurMouseY - menu_->AbsoluteY(), 0);

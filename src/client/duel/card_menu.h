@@ -39,7 +39,8 @@ std::vector<CardMenuEntry> ActionsOfClick(ValdrinCardWindow& card, unsigned modi
 
 class CardMenu {
 public:
-    // The duel window gets the menu's messages, with CardMenuKind as P2 (duel_messages.h).
+    // The duel window gets the menu's messages, with this as P2.
+    static constexpr int UserValue = 1;
     explicit CardMenu(GUIObject& duel) : duel_(duel) {}
 
     // At a point of the card. False when there are no entries.

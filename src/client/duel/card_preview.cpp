@@ -1,7 +1,6 @@
 #include "client/duel/card_preview.h"
 
 #include "cards/card_database.h"
-#include "client/duel/zone_window.h"
 
 CardPreviewWindow::CardPreviewWindow()
 {
@@ -43,7 +42,7 @@ void CardPreviewWindow::Follow(const std::vector<ValdrinThing>& things)
 
 void CardPreviewWindow::Place(const TableLayout& layout)
 {
-    MoveTo(*this, layout.Preview);
+    PlaceAt(layout.Preview);
     if (layout.PreviewShown)
         Enable();
     else

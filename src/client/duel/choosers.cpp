@@ -5,8 +5,8 @@
 #include "cards/card_database.h"
 #include "cards/card_terms.h"
 #include "client/chat/chat_panel.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/in_play_window.h"
+#include "client/duel/play_window.h"
 #include "client/duel/question.h"
 #include "client/duel/status_panel.h"
 #include "gfx/gfx_device.h"
@@ -124,9 +124,7 @@ void ChooserWindow::LayoutChildren()
     select_->X = Width - LeftBorder - gap - button_width;
     show_all_->X = select_->X - button_width;
     select_->Y = show_all_->Y = Height - BottomBorder - button_height - gap;
-    MoveTo(
-        *List,
-        {LeftBorder, TopBorder, Width - LeftBorder - RightBorder, select_->Y - gap - TopBorder});
+    List->PlaceAt({LeftBorder, TopBorder, Inside().Width, select_->Y - gap - TopBorder});
     GUIFramedWindow::LayoutChildren();
 }
 
@@ -161,7 +159,9 @@ void ChooserWindow::Reply()
         return;
     if (answer_ & PromptAnyName)
         Log("id=%d", int((*line)->Data));
-    Send(Parent, {.Code = MessagePromptAnswered, .P1 = answer_, .P2 = (*line)->Data});
+    Send(
+        Parent,
+        {.Code = ValdrinPlayWindow::MessagePromptAnswered, .P1 = answer_, .P2 = (*line)->Data});
 }
 
 void Choosers::Show(uint32_t prompt_flags)

@@ -2,7 +2,7 @@
 
 #include "client/duel/answering.h"
 #include "client/duel/duel_card.h"
-#include "client/duel/duel_messages.h"
+#include "client/duel/question.h"
 #include "client/duel/table_marks.h"
 #include "gui/event_routing.h"
 #include "session/game_line.h"

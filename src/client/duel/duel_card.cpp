@@ -69,15 +69,15 @@ void ValdrinCardWindow::Draw(int x, int y)
         CardWindow::Draw(x, y);
 }
 
-void ValdrinCardWindow::DrawInFlight(const TableRect& frame)
+void ValdrinCardWindow::DrawInFlight(const Area& frame)
 {
     // Some controls on it ask where they are on the screen.
-    const TableRect home = {X, Y, Width, Height};
+    const Area home = Bounds();
     const int left = AbsoluteX() - X, top = AbsoluteY() - Y;
-    MoveTo(*this, {frame.X - left, frame.Y - top, frame.Width, frame.Height});
+    PlaceAt({frame.X - left, frame.Y - top, frame.Width, frame.Height});
     LayoutChildren();
     CardWindow::Draw(left, top);
-    MoveTo(*this, home);
+    PlaceAt(home);
     LayoutChildren();
 }
 

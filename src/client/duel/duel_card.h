@@ -6,7 +6,7 @@ class PlayAreaWindow;
 class ValdrinCardWindow;
 struct GridCard;
 struct PlacedCard;
-struct TableRect;
+struct Area;
 
 // Who hears what the player does with the cards of a table.
 class CardListener {
@@ -58,7 +58,7 @@ public:
 
     // On its way to its place it shows only where it is drawn in flight.
     bool IsInFlight = false;
-    void DrawInFlight(const TableRect& frame); // on the screen
+    void DrawInFlight(const Area& frame); // on the screen
 
     void Draw(int x, int y) override;
     void DoMouseMovement(int x, int y, unsigned modifiers) override;

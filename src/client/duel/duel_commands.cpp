@@ -2,7 +2,6 @@
 
 #include "base/localised_text.h"
 #include "client/chat/chat_panel.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/game_boxes.h"
 #include "client/duel/play_window.h"
 #include "client/duel/prompt_bar.h"
@@ -21,6 +20,8 @@
 #include "session/number_packets.h"
 
 #include <algorithm>
+
+using enum DuelCommands::Message;
 
 namespace {
 
@@ -134,7 +135,6 @@ bool DuelCommands::HandleMessage(const GUIMessage& message)
 void DuelCommands::OpenGameMenu(int x, int y)
 {
     auto* const menu = new GUIMenuObject(&duel_, x, y);
-    menu->UserValue = GameMenuKind;
     if (duel_.Seats().Script) {
         menu->AddItem(GetString("End Tutorial"), MessageStopReplaying);
         return;
@@ -212,9 +212,9 @@ void DuelCommands::SayOkay()
     if (duel_.Seats().Replaying)
         line_.Send(Packet(PacketReplayStep));
     else if (asked.Flags & PromptDamageOkay)
-        Send(&bar_, {.Code = MessagePromptDamageOkay});
+        Send(&bar_, {.Code = PromptingWindow::MessagePromptDamageOkay});
     else if (asked.Flags & PromptOkay)
-        Send(&bar_, {.Code = MessagePromptOkay});
+        Send(&bar_, {.Code = PromptingWindow::MessagePromptOkay});
     if (asked.Mode != PromptMode::Targeting)
         ActivateWindowAndOrBeep(&duel_, key_sound);
 }
@@ -225,13 +225,13 @@ void DuelCommands::SayHotKeyAnswer()
     if ((bar_.Shown().Flags & needed) != needed || duel_.Seats().Script)
         return;
     ActivateWindowAndOrBeep(&duel_, key_sound);
-    Send(&bar_, {.Code = MessagePromptHotKey});
+    Send(&bar_, {.Code = PromptingWindow::MessagePromptHotKey});
 }
 
 void DuelCommands::Undo()
 {
     if (bar_.Shown().Mode == PromptMode::Targeting)
-        Send(&bar_, {.Code = MessagePromptCancel});
+        Send(&bar_, {.Code = PromptingWindow::MessagePromptCancel});
     else
         line_.SendAnswer(Packet(PacketUndo));
 }

@@ -3,7 +3,6 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/play_window.h"
 #include "client/game_servers/game_endings.h"
 #include "client/main_window.h"
@@ -40,7 +39,7 @@ ValdrinPlayWindow* OpenDuel(
     if (!chat_text.empty())
         duel->ChatBox().InputLine->Set(chat_text);
     if (Autobot && Autobot->Flags & (RobotInfo::Joins | RobotInfo::HasPartner))
-        Send(duel, {.Code = MessageConcedeGame});
+        Send(duel, {.Code = DuelCommands::MessageConcedeGame});
     ActivateWindowAndOrBeep(duel, "sounds/chirp.wav");
     if (Tutorial* const tutorial = duel->Seats().Script)
         tutorial->Start();
@@ -87,7 +86,7 @@ bool CancelDuel(uint32_t game_id, const std::string& reason)
         OpenBox({
             .Title = GetString("Lost Game Server Connection"),
             .Text = reason,
-            .Okay = MessageCancellationSeen,
+            .Okay = ValdrinPlayWindow::MessageCancellationSeen,
             .Target = duel,
             .GameID = int(game_id),
         });

@@ -56,7 +56,7 @@ vec2 TailOn(const ArrowEnd& from)
 
 vec2 HeadOn(const ArrowEnd& to)
 {
-    const TableRect& place = to.Place;
+    const Area& place = to.Place;
     if (!to.Card)
         return At(place.X + place.Width / 2, place.Y + place.Height / 2);
     return to.Sideways ? At(place.Right() - head_inset, place.Y + place.Height / 2)
@@ -64,7 +64,7 @@ vec2 HeadOn(const ArrowEnd& to)
 }
 
 // A card that is scrolled out of sight has its end at the edge of its zone.
-vec2 Clamped(const vec2& point, const std::optional<TableRect>& zone)
+vec2 Clamped(const vec2& point, const std::optional<Area>& zone)
 {
     if (!zone)
         return point;
@@ -164,7 +164,7 @@ vec2 DrawArrow::Point(int edge, int segment) const
         on_curve(Starts[edge].Y, Control.Y, Ends[edge].Y)};
 }
 
-TableRect DrawArrow::Bounds() const
+Area DrawArrow::Bounds() const
 {
     const auto [left, right] =
         std::minmax({Starts[0].X, Starts[1].X, Ends[0].X, Ends[1].X, Control.X});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/duel/game_state.h"
-#include "client/duel/table_rect.h"
+#include "gfx/area.h"
 
 #include <functional>
 
@@ -19,9 +19,9 @@ struct vec2 {
 
 // Where a card or a player's face stands.
 struct ArrowEnd {
-    TableRect Place;
-    const AttrList* Card = nullptr;       // null for a face
-    std::optional<TableRect> Within = {}; // its zone, unless it is on its way
+    Area Place;
+    const AttrList* Card = nullptr;  // null for a face
+    std::optional<Area> Within = {}; // its zone, unless it is on its way
     bool Sideways = false;
     bool InPopUp = false;
 };
@@ -39,7 +39,7 @@ struct DrawArrow {
     bool OverPopUps;
 
     vec2 Point(int edge, int segment) const; // from 0 to Segments
-    TableRect Bounds() const;                // without its number
+    Area Bounds() const;                     // without its number
     bool operator==(const DrawArrow&) const = default;
 };
 

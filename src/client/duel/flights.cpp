@@ -15,7 +15,7 @@ int64_t Squared(int64_t x, int64_t y)
     return x * x + y * y;
 }
 
-int64_t SquaredDistance(const TableRect& from, const TableRect& to)
+int64_t SquaredDistance(const Area& from, const Area& to)
 {
     return Squared(int64_t(to.X) - from.X, int64_t(to.Y) - from.Y);
 }
@@ -25,7 +25,7 @@ bool IsSameCopy(const PlacedCard& a, const PlacedCard& b)
     return a.ThingID == b.ThingID && a.LinkCopy == b.LinkCopy && a.HostId == b.HostId;
 }
 
-const PlacedCard* Nearest(int thing_id, const TableRect& to, const PlacesByThing& before)
+const PlacedCard* Nearest(int thing_id, const Area& to, const PlacesByThing& before)
 {
     const auto [first, end] = before.equal_range(thing_id);
     const auto nearest = std::ranges::min_element(
@@ -57,7 +57,7 @@ bool FliesFrom(const PlacedCard& start, const PlacedCard& card)
     return start.In != card.In || card.In->Kind != ZoneKind::Stack;
 }
 
-TableRect Between(const TableRect& from, const TableRect& to, int64_t elapsed, int duration)
+Area Between(const Area& from, const Area& to, int64_t elapsed, int duration)
 {
     const auto between = [&](int64_t a, int64_t b) {
         return int(a + (b - a) * elapsed / duration);
@@ -69,7 +69,7 @@ TableRect Between(const TableRect& from, const TableRect& to, int64_t elapsed, i
 
 } // namespace
 
-int FlightDuration(const TableRect& from, const TableRect& to, int table_width, int table_height)
+int FlightDuration(const Area& from, const Area& to, int table_width, int table_height)
 {
     const int64_t diagonal = std::max<int64_t>(Squared(table_width, table_height), 1);
     const int64_t way = std::min(SquaredDistance(from, to), diagonal);
@@ -106,7 +106,7 @@ void Flights::Begin(const std::vector<PlacedCard>& cards, bool resized, const Or
             if (FliesFrom(*start, card))
                 under_way_.push_back({number, start->Place, start->Place, start->In != card.In});
         } else if (former_zone != unknown_zone_cards_.end()) {
-            if (const std::optional<TableRect> origin = origin_of(number, former_zone->second))
+            if (const std::optional<Area> origin = origin_of(number, former_zone->second))
                 under_way_.push_back({number, *origin, *origin, true});
         }
     }
@@ -121,7 +121,7 @@ void Flights::Step(uint32_t now, int table_width, int table_height, const GoalOf
     }
     const int64_t elapsed = now - start_;
     for (Flight flight : std::exchange(under_way_, {})) {
-        const std::optional<TableRect> goal = goal_of(flight.Card);
+        const std::optional<Area> goal = goal_of(flight.Card);
         if (!goal)
             continue;
         const int duration = FlightDuration(flight.From, *goal, table_width, table_height);

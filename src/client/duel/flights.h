@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/duel/table_rect.h"
 #include "client/duel/zones.h"
+#include "gfx/area.h"
 
 #include <functional>
 #include <map>
@@ -12,7 +12,7 @@
 // One card as a layout has left it.
 struct PlacedCard {
     int ThingID;
-    TableRect Place;
+    Area Place;
     const Zone* In; // null for one that the player has dropped outside its zone
     bool LinkCopy = false;
     int HostId = ValdrinThing::NoHost;
@@ -21,8 +21,8 @@ struct PlacedCard {
 
 struct Flight {
     size_t Card; // its number in the new layout
-    TableRect From;
-    TableRect Frame;  // where it is now
+    Area From;
+    Area Frame;       // where it is now
     bool ChangesZone; // else it is seen only inside its own
 };
 
@@ -39,14 +39,14 @@ public:
     void NoteFormerZones(const std::vector<ValdrinThing>& things);
 
     // Where the new card with this number comes from when it was in this zone, if that has a place.
-    using OriginOf = std::function<std::optional<TableRect>(size_t card, int zone_number)>;
+    using OriginOf = std::function<std::optional<Area>(size_t card, int zone_number)>;
 
     // After a layout. If that has changed the table's measures, a card that stays in its zone has
     // not moved.
     void Begin(const std::vector<PlacedCard>& cards, bool resized, const OriginOf& origin_of);
 
     // Works out the next frames. A card lands when its time is over or it has no goal any more.
-    using GoalOf = std::function<std::optional<TableRect>(size_t card)>;
+    using GoalOf = std::function<std::optional<Area>(size_t card)>;
     void Step(uint32_t now, int table_width, int table_height, const GoalOf& goal_of);
 
     void LandAll() { under_way_.clear(); }
@@ -63,4 +63,4 @@ private:
 };
 
 // In ticks: longer for a longer way across the table.
-int FlightDuration(const TableRect& from, const TableRect& to, int table_width, int table_height);
+int FlightDuration(const Area& from, const Area& to, int table_width, int table_height);

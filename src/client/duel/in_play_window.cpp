@@ -54,7 +54,7 @@ void InPlayWindow::TakeClocks(const GameClocks& clocks)
 void InPlayWindow::Place(const SeatLayout& layout)
 {
     constexpr int margin = 4;
-    MoveTo(*this, layout.Area);
+    PlaceAt(layout.Place);
     StatusPanel->Place(layout);
     Clock->X = Width - Clock->Width - margin;
     Clock->Y = Height - Clock->Height - margin;
@@ -82,7 +82,7 @@ void InPlayWindow::DrawLabel(int right, int bottom) const
     if (x < right - Width + PanelWidth()) // it would cover the life
         return;
     for (const ValdrinCardWindow* card : CardWindows()) { // or a card's power and toughness
-        const TableRect place = PlaceOnScreen(*card);
+        const Area place = PlaceOnScreen(*card);
         if (place.X < x + width && place.Right() > x && place.Y < y + height && place.Bottom() > y)
             return;
     }

@@ -7,7 +7,6 @@
 #include "client/chat/chat_panel.h"
 #include "client/decks/game_editors.h"
 #include "client/duel/card_preview.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/game_boxes.h"
 #include "client/duel/game_record.h"
 #include "client/duel/game_results.h"
@@ -82,6 +81,7 @@ bool TestPlayerReplays()
 // What a script may have a say in.
 std::optional<TableInput> InputIn(const GUIMessage& message)
 {
+    using enum ValdrinPlayWindow::Message;
     switch (message.Code) {
     case MessagePromptAnswered:
         return TableInput{.What = TableInput::BarButton, .Value = int(message.P1 & ~PromptNumber)};
@@ -395,7 +395,7 @@ void ValdrinPlayWindow::LayoutChildren()
     card_input_.NotePressedCard();
     overlay_->RememberPlaces();
 
-    MoveTo(*chat_, layout.Chat);
+    chat_->PlaceAt(layout.Chat);
     preview_->Place(layout);
     prompt_->Place(layout);
     turn_bar_->Place(layout, zones_.IsShown(ZoneKind::Stack));
@@ -506,7 +506,7 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
         preview_->ShowPrinted(int(message.P1));
         return true;
     case MessageMenuChosen:
-        if (message.P2 != CardMenuKind)
+        if (message.P2 != CardMenu::UserValue)
             break;
         drag_.MenuAnswered(
             actions_.TakeMenuChoice(message.P1, unsigned(reinterpret_cast<intptr_t>(message.P3))));
@@ -514,7 +514,7 @@ bool ValdrinPlayWindow::HandleMessage(const GUIMessage& message)
     case MessageMenuClosed:
         drag_.MenuAnswered(false);
         return true;
-    case MessageConcedeMatch:
+    case DuelCommands::MessageConcedeMatch:
         seats_.Watching = true;
         break;
     }

@@ -26,6 +26,27 @@ class TurnbarWindow;
 // panels, bars and zones, and with LayoutChildren to the windows of the cards.
 class ValdrinPlayWindow : public GUIGroupWindow {
 public:
+    // What the parts of the table tell it. The commands stand in duel_commands.h.
+    enum Message {
+        // From the prompt bar and the lists of names: P1 the answer (question.h), P2 its value.
+        MessagePromptAnswered = 0x400F4240,
+        // From the prompt bar: it has other buttons. P1 the question's flags.
+        MessageQuestionChanged = 0x400F4290,
+        // From the prompt bar's buttons for a replay.
+        MessageReplayPlay = 0x400F42D6,
+        MessageReplayStop = 0x400F42D7,
+        MessageReplayStep = 0x400F42D8,
+        MessageReplayNextTurn = 0x400F42D9,
+        // From a status panel: P1 the PanelItem or the bit of a kind of mana, P2 the seat.
+        MessagePanelPressed = 0x400F4241,
+        MessagePanelRightPressed = 0x400F4243,
+        // P1 the zone's number.
+        MessageOpenGraveyard = 0x400F4253,
+        // From the last box of a game.
+        MessageResultsSeen = 0x400F4268,
+        MessageCancellationSeen = 0x400F4277,
+    };
+
     // The hand-off has from 1 to MostSeats seats. The window sends nothing while it is built.
     ValdrinPlayWindow(
         const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection);
@@ -35,7 +56,6 @@ public:
 
     const Seating& Seats() const { return seats_; }
     const TableZones& ZoneWindows() const { return zones_; }
-    const InvisibleWindow& Overlay() const { return *overlay_; }
     GUIUnFramedChatBox& ChatBox() const { return *chat_; }
 
     int ActivePlayer() const { return active_player_; }

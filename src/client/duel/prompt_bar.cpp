@@ -4,8 +4,7 @@
 #include "base/text.h"
 #include "base/ticks.h"
 #include "card_views/card_face.h"
-#include "client/duel/duel_messages.h"
-#include "client/duel/zone_window.h"
+#include "client/duel/play_window.h"
 #include "client/tutorial/tutorial.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
@@ -13,6 +12,9 @@
 #include "gui/number_gadget.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
+
+using enum PromptingWindow::Message;
+using enum ValdrinPlayWindow::Message;
 
 namespace {
 
@@ -22,7 +24,7 @@ constexpr const char *gold = "backgrnd/menugold.tga", *red = "backgrnd/menured.t
 constexpr struct {
     PromptFlag Flag;             // that asks for it
     const char *Label, *Texture; // null where there is only a key
-    PromptButtonMessage Message;
+    PromptingWindow::Message Message;
     uint32_t Answer;
 } prompt_buttons[] = {
     {PromptYes, "Yes", gold, MessagePromptYes, PromptYes},
@@ -36,7 +38,7 @@ constexpr struct {
 
 constexpr struct {
     const char *Help, *Picture;
-    DuelMessage Message;
+    ValdrinPlayWindow::Message Message;
 } replay_buttons[] = {
     {"Play", "icons/pbplay.tga", MessageReplayPlay},
     {"Stop", "icons/pbpause.tga", MessageReplayStop},
@@ -208,7 +210,7 @@ void PromptingWindow::Place(const TableLayout& layout)
 void PromptingWindow::LayoutChildren()
 {
     Redraw();
-    MoveTo(*this, home_);
+    PlaceAt(home_);
     FitText();
     PlaceButtons();
     Redraw();

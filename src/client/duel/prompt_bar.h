@@ -8,20 +8,20 @@
 class GUIButton;
 class GUINumberGadget;
 
-// The messages of the bar's buttons. A key that stands for a button sends the bar the same.
-enum PromptButtonMessage {
-    MessagePromptCancel = 0x400F4242,
-    MessagePromptOkay = 0x400F4244,
-    MessagePromptYes = 0x400F4266,
-    MessagePromptNo = 0x400F4267,
-    MessagePromptDamageOkay = 0x40007ABC,
-    MessagePromptHotKey = 0x400F42DB, // has no button
-};
-
 // Shows a question with the buttons that answer it, or only what is going on. It tells the duel
-// window the answer (duel_messages.h).
+// window the answer.
 class PromptingWindow : public GUIBackdropWindow {
 public:
+    // From its buttons. A key that stands for a button sends the same.
+    enum Message {
+        MessagePromptCancel = 0x400F4242,
+        MessagePromptOkay = 0x400F4244,
+        MessagePromptYes = 0x400F4266,
+        MessagePromptNo = 0x400F4267,
+        MessagePromptDamageOkay = 0x40007ABC,
+        MessagePromptHotKey = 0x400F42DB, // has no button
+    };
+
     explicit PromptingWindow(const Seating& seats);
 
     // Buttons and number stay as they are when only the text is another.
@@ -71,7 +71,7 @@ private:
     int blink_phase_ = 0;
     uint32_t blink_time_ = 0;
 
-    TableRect home_;
+    Area home_;
     int preview_bottom_ = 0;
     FittedText text_{};
 };

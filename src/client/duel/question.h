@@ -46,6 +46,9 @@ constexpr uint32_t ManaBit(int kind)
     return kind == 0 ? 0x200 : 0x8u << kind;
 }
 
+// What GUIObjectType says of the other parts of a status panel.
+enum PanelItem { GraveyardItem = 0x406, FaceItem = 0x407 };
+
 struct Question {
     PromptMode Mode = PromptMode::Idle;
     uint32_t Flags = 0;

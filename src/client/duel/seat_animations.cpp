@@ -52,7 +52,7 @@ void SeatAnimations::Animate(int panel_width)
         const uint32_t age = now - *animation.StartTime;
         if (const std::optional<int> frame = asked.FrameAfter(age); frame != animation.Frame) {
             animation.Frame = frame;
-            const TableRect place = PlaceOf(animation, panel_width);
+            const Area place = PlaceOf(animation, panel_width);
             area_.RedrawRegion(place.X, place.Y, place.Right(), place.Bottom());
         }
 
@@ -70,13 +70,13 @@ void SeatAnimations::Draw(int x, int y, int panel_width) const
     for (const Running& animation : running_) {
         if (!animation.Frame)
             continue;
-        const TableRect place = PlaceOf(animation, panel_width);
+        const Area place = PlaceOf(animation, panel_width);
         AnimTextureClocks[texture_clock] = *animation.Frame;
         CurGfxDevice->CopyTMap(x + place.X, y + place.Y, animation.Texture);
     }
 }
 
-TableRect SeatAnimations::PlaceOf(const Running& animation, int panel_width) const
+Area SeatAnimations::PlaceOf(const Running& animation, int panel_width) const
 {
     const int width = animation.Texture->Width, height = animation.Texture->Height;
     const int x = std::min(int(animation.Asked.PosX * float(area_.Width)), area_.Width - width);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/duel/game_state.h"
-#include "client/duel/table_rect.h"
+#include "gfx/area.h"
 
 class GUIObject;
 class TextureMap;
@@ -32,7 +32,7 @@ private:
         std::optional<int> Frame;          // nothing during its delay
     };
 
-    TableRect PlaceOf(const Running& animation, int panel_width) const;
+    Area PlaceOf(const Running& animation, int panel_width) const;
 
     GUIObject& area_;
     std::vector<Running> running_; // the newest first

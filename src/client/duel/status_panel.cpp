@@ -3,9 +3,8 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "card_views/card_face.h"
-#include "client/duel/duel_messages.h"
+#include "client/duel/play_window.h"
 #include "client/duel/question.h"
-#include "client/duel/zone_window.h"
 #include "client/tutorial/tutorial.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
@@ -161,12 +160,6 @@ void PlayerStatusWindow::OfferMana(uint32_t prompt_flags)
         Redraw();
 }
 
-void PlayerStatusWindow::SetMarks(const Marks& marks)
-{
-    if (std::exchange(marks_, marks) != marks)
-        Redraw();
-}
-
 void PlayerStatusWindow::SetField(GUINumberGadget* field)
 {
     if (Field != field) {
@@ -178,7 +171,7 @@ void PlayerStatusWindow::SetField(GUINumberGadget* field)
     field->Y = (face_on_top_ ? 0 : Height - face) + (size_ == LargePanel ? face * 3 / 10 : 0);
 }
 
-TableRect PlayerStatusWindow::FaceOnScreen() const
+Area PlayerStatusWindow::FaceOnScreen() const
 {
     const int y = AbsoluteY() + (face_on_top_ ? 0 : Height - FaceHeight[size_]);
     return {AbsoluteX(), y, FaceWidths[size_], FaceHeight[size_]};
@@ -186,7 +179,7 @@ TableRect PlayerStatusWindow::FaceOnScreen() const
 
 void PlayerStatusWindow::Place(const SeatLayout& layout)
 {
-    MoveTo(*this, layout.Panel);
+    PlaceAt(layout.Panel);
     size_ = layout.PanelKind;
     face_on_top_ = layout.InTopRow;
     pool_ = CurGfxDevice->LoadTexture(looks[size_].Pool);
@@ -194,7 +187,7 @@ void PlayerStatusWindow::Place(const SeatLayout& layout)
     const int row = pool_->Height / mana_rows, width = pool_->Width * counts_percent / 100;
     const auto place_help = [&](GUIObject* help, int rows_up, int nudge, int height) {
         const int y = pool_->Height - rows_up * row + (face_on_top_ ? FaceHeight[size_] : nudge);
-        MoveTo(*help, {0, y, width, height});
+        help->PlaceAt({0, y, width, height});
     };
     place_help(library_help_, 6, 12, int(row * 1.4));
     place_help(hand_help_, 4, 10, int(row * 1.65));
@@ -253,11 +246,11 @@ void PlayerStatusWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsig
     const bool is_pressed =
         item == FaceItem ? type == ButtonEventType::LeftPress : IsAnyLeftPress(type);
     if (item == GraveyardItem && is_pressed)
-        Send(duel, {.Code = MessageOpenGraveyard, .P1 = ZONE_GRAVEYARD + Seat});
+        Send(duel, {.Code = ValdrinPlayWindow::MessageOpenGraveyard, .P1 = ZONE_GRAVEYARD + Seat});
     else if (item != 0 && is_pressed)
-        Send(duel, {.Code = MessagePanelPressed, .P1 = item, .P2 = Seat});
+        Send(duel, {.Code = ValdrinPlayWindow::MessagePanelPressed, .P1 = item, .P2 = Seat});
     else if (item != 0 && type == ButtonEventType::RightPress)
-        Send(duel, {.Code = MessagePanelRightPressed, .P1 = item, .P2 = Seat});
+        Send(duel, {.Code = ValdrinPlayWindow::MessagePanelRightPressed, .P1 = item, .P2 = Seat});
 }
 
 // Drawing
@@ -290,14 +283,14 @@ void PlayerStatusWindow::Draw(int x, int y)
         name);
     Font2& count_font = FontOfHeight(1, pool_->Height / mana_rows);
     DrawMana(x, pool_y, count_font);
-    if (const auto& look = looks[size_]; marks_.GraveyardIsLit)
+    if (const auto& look = looks[size_]; Marks.GraveyardIsLit)
         CurGfxDevice->CopyTMap(
             x + look.GraveyardX, pool_y + look.GraveyardY,
             CurGfxDevice->LoadTexture(look.GraveyardHighlight));
     if (!ScriptSuppressesUpdates(seats_.Script))
         DrawCounts(x, pool_y, count_font);
     DrawLife(x, y, std::max(name_font.LineHeight, StatusRenderingFonts.back()->LineHeight));
-    if (marks_.FaceIsDark)
+    if (Marks.FaceIsDark)
         CurGfxDevice->DarkenRect25Percent(x, face_y, FaceWidths[size_] - 1, FaceHeight[size_] - 1);
     DrawChildren(x, y);
 }
@@ -352,7 +345,7 @@ void PlayerStatusWindow::DrawMana(int x, int y, Font2& font) const
             CurGfxDevice->CopyTMap(
                 centred(1) + look.HighlightX, y + look.HighlightY,
                 CurGfxDevice->LoadTexture(look.ManaHighlight));
-        if (const int64_t total = int64_t(mana_[kind]) + marks_.ExtraMana[kind]) {
+        if (const int64_t total = int64_t(mana_[kind]) + Marks.ExtraMana[kind]) {
             const std::string amount = std::to_string(total);
             font.Print(centred(amount.size()), y, "@W@Z" + amount);
         }

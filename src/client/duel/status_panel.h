@@ -8,8 +8,7 @@
 class GUINumberGadget;
 
 // The corner of a seat's area: the player's face with his name and life, his mana, and how many
-// cards he has in library, hand and graveyard. It tells the duel window what is pressed
-// (duel_messages.h).
+// cards he has in library, hand and graveyard. It tells the duel window what is pressed.
 class PlayerStatusWindow : public GUIObject {
 public:
     PlayerStatusWindow(const Seating& seats, int seat);
@@ -25,22 +24,20 @@ public:
     // Lights the kinds of mana that a question with these flags asks for.
     void OfferMana(uint32_t prompt_flags);
 
-    // While the player chooses.
-    struct Marks {
+    // While the player chooses. The table's marks set them, and redraw it when they are others.
+    struct PanelMarks {
         bool FaceIsDark = false, GraveyardIsLit = false;
         ManaAmounts ExtraMana{}; // shown with what is in the pool
 
-        bool operator==(const Marks&) const = default;
-    };
-    void SetMarks(const Marks& marks);
-    const Marks& ShownMarks() const { return marks_; }
+        bool operator==(const PanelMarks&) const = default;
+    } Marks;
 
     // A child on the face, or null.
     GUIRef<GUINumberGadget> Field;
     void SetField(GUINumberGadget* field);
 
     PanelSize Size() const { return size_; }
-    TableRect FaceOnScreen() const;
+    Area FaceOnScreen() const;
 
     void Place(const SeatLayout& layout);
 
@@ -72,7 +69,6 @@ private:
     bool is_active_ = false;
     ManaAmounts mana_{};
     uint32_t prompt_flags_ = 0;
-    Marks marks_;
     LifeCounter life_;
     LifeCounter::Look look_;
 

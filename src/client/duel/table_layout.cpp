@@ -12,12 +12,12 @@ constexpr int lowest_pile = 60;
 constexpr int lowest_preview = 152, highest_preview = 375, narrowest_preview = 70;
 constexpr int turn_bar_x = 3, turn_bar_rows = 11, compact_turn_bar_rows = 8;
 
-TableRect PreviewOfHeight(int height)
+Area PreviewOfHeight(int height)
 {
     return {0, 1, height * 196 / 280, height};
 }
 
-TableRect LargestPreview(int field_bottom, float scale)
+Area LargestPreview(int field_bottom, float scale)
 {
     const int half_field = int(float(field_bottom) * scale) / 2;
     return PreviewOfHeight(
@@ -38,7 +38,7 @@ std::pair<int, int> PartOf(int start, int length, float from, float to)
     return {part_start, int(std::max(float(start) + float(length) * to - float(part_start), 1.f))};
 }
 
-TableRect AreaOf(int seat, const Seating& seating, const TableRect& field)
+Area AreaOf(int seat, const Seating& seating, const Area& field)
 {
     const int position = seating.PositionOf(seat);
     const bool on_top = seating.IsInTopRow(seat);
@@ -53,7 +53,7 @@ TableRect AreaOf(int seat, const Seating& seating, const TableRect& field)
     return {x, y, width, height};
 }
 
-void PlaceSeats(const TableRequest& request, TableRect field, int hand_row, TableLayout& layout)
+void PlaceSeats(const TableRequest& request, Area field, int hand_row, TableLayout& layout)
 {
     const Seating& seating = request.Seats;
     bool hand_above = false, other_hand_below = false;
@@ -70,7 +70,7 @@ void PlaceSeats(const TableRequest& request, TableRect field, int hand_row, Tabl
 
     for (int seat = 0; seat < seating.NSeats; ++seat) {
         SeatLayout& places = layout.Seats[seat];
-        TableRect& area = places.Area = AreaOf(seat, seating, field);
+        Area& area = places.Place = AreaOf(seat, seating, field);
         places.InTopRow = seating.IsInTopRow(seat);
         places.Hand = {area.X, places.InTopRow ? 0 : area.Bottom() + 2, area.Width, hand_row};
         if (request.HandCards[seat])
@@ -93,13 +93,13 @@ bool EverythingFits(const TableRequest& request, const TableLayout& layout)
             layout.Seats[seat].Hand.Width < (CardWidths[layout.HandCardSize] + 6) * *cards + 4)
             return false;
     }
-    return layout.Seats[request.Seats.LocalSeat].Area.Height >= lowest_area;
+    return layout.Seats[request.Seats.LocalSeat].Place.Height >= lowest_area;
 }
 
 // The graveyard pile takes what the panel leaves of the area's left edge.
 void PlacePanel(const TableRequest& request, SeatLayout& seat)
 {
-    const TableRect& area = seat.Area;
+    const Area& area = seat.Place;
     const int large = FaceHeight[LargePanel] + request.PanelPictures[LargePanel].Height;
     seat.PanelKind = large <= area.Height - 8 ? LargePanel : SmallPanel;
     const PictureSize picture = request.PanelPictures[seat.PanelKind];
@@ -109,14 +109,14 @@ void PlacePanel(const TableRequest& request, SeatLayout& seat)
 
     const int rest = area.Height - height + border + 4;
     seat.GraveyardPile =
-        seat.InTopRow ? TableRect{area.X, area.Y + height - 2 * border - 4, picture.Width, rest + 1}
-                      : TableRect{area.X, area.Y + 1, picture.Width, rest};
+        seat.InTopRow ? Area{area.X, area.Y + height - 2 * border - 4, picture.Width, rest + 1}
+                      : Area{area.X, area.Y + 1, picture.Width, rest};
     seat.PileShown = seat.GraveyardPile.Height >= lowest_pile;
 }
 
 // From the bottom up: the turn bar has its rows, and the large card shrinks to what is left.
 void PlaceLeftStrip(
-    const TableRequest& request, int width, TableRect preview, int bar_rows, TableLayout& layout)
+    const TableRequest& request, int width, Area preview, int bar_rows, TableLayout& layout)
 {
     const int bar_height = bar_rows * request.StepIcon.Height;
     const int prompt_y =
@@ -140,7 +140,7 @@ TableLayout LayOutTable(const TableRequest& request)
 {
     const int chat_height = request.ChatLineHeight * (request.Seats.IsPlaying() ? 6 : 7) - 4;
     TableLayout layout = {.HandCardSize = request.HandCardSize};
-    TableRect preview;
+    Area preview;
     int strip_width = 0;
     for (;; --layout.HandCardSize) {
         const int hand_row = request.Seats.HasHandRow() ? CardHeights[layout.HandCardSize] + 14 : 0;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/duel/seating.h"
-#include "client/duel/table_rect.h"
+#include "gfx/area.h"
 
 #include <array>
 #include <optional>
@@ -40,15 +40,15 @@ struct TableRequest {
 
 struct SeatLayout {
     bool InTopRow = false; // its panel and hand are above its cards, not below
-    TableRect Area, Hand;
+    Area Place, Hand;
     PanelSize PanelKind = LargePanel;
-    TableRect Panel; // in the area
-    TableRect GraveyardPile;
+    Area Panel; // in the area
+    Area GraveyardPile;
     bool PileShown = false;
 };
 
 struct TableLayout {
-    TableRect Preview, Prompt, Turnbar, Stack, Chat;
+    Area Preview, Prompt, Turnbar, Stack, Chat;
     bool PreviewShown = true;
     int HandCardSize = 0;
     std::array<SeatLayout, MostSeats> Seats;

@@ -137,11 +137,13 @@ void TableMarks::PutOnPanels() const
 {
     for (const InPlayWindow* area : zones_.InPlayAreas()) {
         PlayerStatusWindow& panel = *area->StatusPanel;
-        panel.SetMarks({
+        const PlayerStatusWindow::PanelMarks marks = {
             .FaceIsDark = offer_ && !offer_->Legal.contains(panel.Seat),
             .GraveyardIsLit = GraveyardIsOffered(panel.Seat),
             .ExtraMana = panel.Seat == seats_.LocalSeat ? extra_mana_ : ManaAmounts{},
-        });
+        };
+        if (std::exchange(panel.Marks, marks) != marks)
+            panel.Redraw();
         if (GUINumberGadget* const gadget = UpdatedGadget(panel.Field, FieldFor(panel.Seat)))
             panel.SetField(gadget);
     }

@@ -42,19 +42,19 @@ std::vector<PlacedCard> PlacesOf(const std::vector<ValdrinCardWindow*>& cards)
     return places;
 }
 
-NarrowClip ClipTo(const TableRect& place)
+NarrowClip ClipTo(const Area& place)
 {
     return {place.X, place.Y, place.Right() - 1, place.Bottom() - 1};
 }
 
-void RedrawAround(const TableRect& place, int margin)
+void RedrawAround(const Area& place, int margin)
 {
     RedrawRegionAbs(
         place.X - margin, place.Y - margin, place.Right() + margin, place.Bottom() + margin);
 }
 
 // Near its head.
-TableRect PlaceOfAmount(const DrawArrow& arrow)
+Area PlaceOfAmount(const DrawArrow& arrow)
 {
     constexpr int segment = DrawArrow::Segments - 1;
     const vec2 middle = (arrow.Point(0, segment) + arrow.Point(1, segment)) * 0.5f;
@@ -98,7 +98,7 @@ void DrawRibbon(const DrawArrow& arrow)
 
 void DrawAmount(const DrawArrow& arrow)
 {
-    const TableRect place = PlaceOfAmount(arrow);
+    const Area place = PlaceOfAmount(arrow);
     for (int shadow = amount_shadow; shadow > 0; --shadow)
         LargeFont->PrintF(place.X + shadow, place.Y + shadow, "@K%d", arrow.Amount);
     LargeFont->PrintF(place.X, place.Y, "@%c%d", arrow.GreenAmount ? 'G' : 'W', arrow.Amount);
@@ -130,7 +130,7 @@ void InvisibleWindow::RememberPlaces()
 void InvisibleWindow::BeginFlights()
 {
     const std::vector<ValdrinCardWindow*> cards = zones_.AllCards();
-    const TableRect area = PlaceOnScreen(*zones_.InPlayAreas()[seats_.SeatAt(0)]);
+    const Area area = PlaceOnScreen(*zones_.InPlayAreas()[seats_.SeatAt(0)]);
     ShowFlights(false);
     cards_.assign(cards.begin(), cards.end());
     flights_.Begin(PlacesOf(cards), std::exchange(area_, area) != area, [&](size_t card, int zone) {
@@ -143,16 +143,14 @@ void InvisibleWindow::BeginFlights()
 }
 
 // A small card on the panel that stands for a zone which the table doesn't show.
-std::optional<TableRect>
-InvisibleWindow::OriginOf(const ValdrinCardWindow& card, int zone_number) const
+std::optional<Area> InvisibleWindow::OriginOf(const ValdrinCardWindow& card, int zone_number) const
 {
     const int width = CardWidths[1] / 2, height = CardHeights[1] / 2;
     for (const auto& [zone, percent_down] : {std::pair(ZONE_LIBRARY, 10), {ZONE_HAND, 40}}) {
         if (zone_number < zone || !seats_.IsSeat(zone_number - zone))
             continue;
-        const TableRect panel =
-            PlaceOnScreen(*zones_.InPlayAreas()[zone_number - zone]->StatusPanel);
-        return TableRect{
+        const Area panel = PlaceOnScreen(*zones_.InPlayAreas()[zone_number - zone]->StatusPanel);
+        return Area{
             panel.X + panel.Width * 20 / 100, panel.Y + panel.Height * percent_down / 100, width,
             height};
     }
@@ -161,7 +159,7 @@ InvisibleWindow::OriginOf(const ValdrinCardWindow& card, int zone_number) const
         return {};
     const InPlayWindow& area = *zones_.InPlayAreas()[seat];
     const int percent_down = seats_.IsInTopRow(seat) ? 10 : 90;
-    return TableRect{
+    return Area{
         area.AbsoluteX() + area.StatusPanel->Width * 45 / 100,
         area.AbsoluteY() + area.Height * percent_down / 100, width, height};
 }

@@ -43,7 +43,7 @@ protected:
     ~InvisibleWindow() override = default;
 
 private:
-    std::optional<TableRect> OriginOf(const ValdrinCardWindow& card, int zone_number) const;
+    std::optional<Area> OriginOf(const ValdrinCardWindow& card, int zone_number) const;
     void ShowFlights(bool shown);
     std::optional<ArrowEnd> WhereIs(int thing_or_seat) const;
     void UpdateArrows();
@@ -54,7 +54,7 @@ private:
 
     Flights flights_;
     std::vector<GUIRef<ValdrinCardWindow>> cards_; // of the last layout, as the flights count them
-    TableRect area_;                               // the first seat's, at that layout
+    Area area_;                                    // the first seat's, at that layout
 
     EffectArrows links_;
     std::optional<int> pointed_at_;

@@ -118,7 +118,7 @@ void TableZones::AddFrame(PlayAreaWindow* window)
         frame->ResizableEdges = LeftEdge | RightEdge;
         frame->ShadowDepth = 0;
     } else if (zone.Kind == ZoneKind::Unknown) {
-        MoveTo(*frame, {duel_.Width - 160, 40, 150, 320});
+        frame->PlaceAt({duel_.Width - 160, 40, 150, 320});
     }
 }
 
@@ -260,21 +260,21 @@ void TableZones::Place(const TableLayout& layout)
         const SeatLayout& places = layout.Seats[seat];
         in_play_[seat]->Place(places);
         PlayAreaWindow& hand = Window(ZoneKind::Hand, seat);
-        MoveTo(hand, places.Hand);
+        hand.PlaceAt(places.Hand);
         hand.Prefs.CardSize = uint8_t(layout.HandCardSize);
         PlayAreaWindow& pile = Window(ZoneKind::GraveyardPile, seat);
-        MoveTo(*pile.Frame, places.GraveyardPile);
+        pile.Frame->PlaceAt(places.GraveyardPile);
         SetShown(pile, places.PileShown);
         PlacePopUps(seat, layout);
     }
-    MoveTo(Window(ZoneKind::Stack), layout.Stack);
+    Window(ZoneKind::Stack).PlaceAt(layout.Stack);
     PlaceSelectPiles(layout.Seats[seats_.LocalSeat]);
 }
 
 // Each is wide enough for its title, and high enough for cards that show more than their frames.
 void TableZones::PlacePopUps(int seat, const TableLayout& layout)
 {
-    const TableRect& area = layout.Seats[seat].Area;
+    const Area& area = layout.Seats[seat].Place;
     const int card_size = layout.Seats[seat].PanelKind == LargePanel ? 2 : 1;
     const auto frame = [&](ZoneKind kind) -> FramedPlayWindow& {
         return *Window(kind, seat).Frame;
@@ -310,8 +310,8 @@ void TableZones::PlaceSelectPiles(const SeatLayout& local)
     for (const int pile : {0, 1})
         Window(ZoneKind::SelectPile, pile)
             .Frame->SuggestPlace(
-                {local.Area.X + local.Panel.Width + 8 + pile * width,
-                 local.Area.Bottom() - height - 4, width, height});
+                {local.Place.X + local.Panel.Width + 8 + pile * width,
+                 local.Place.Bottom() - height - 4, width, height});
 }
 
 void TableZones::ScrollPilesToTheirEnds()

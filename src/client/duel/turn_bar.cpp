@@ -1,9 +1,8 @@
 #include "client/duel/turn_bar.h"
 
 #include "base/localised_text.h"
-#include "client/duel/duel_messages.h"
+#include "client/duel/duel_commands.h"
 #include "client/duel/game_state.h"
-#include "client/duel/zone_window.h"
 #include "gfx/font2.h"
 #include "gfx/gfx_device.h"
 #include "gfx/textures.h"
@@ -74,7 +73,7 @@ void TurnbarWindow::SetOwnTurn(bool own_turn)
 
 void TurnbarWindow::Place(const TableLayout& layout, bool stack_shown)
 {
-    MoveTo(*this, layout.Turnbar);
+    PlaceAt(layout.Turnbar);
     preview_right_ = layout.Preview.Right();
     stack_shown_ = stack_shown;
 }
@@ -108,8 +107,7 @@ std::vector<TurnbarWindow::Row> TurnbarWindow::Rows() const
                            (in_combat && is_combat && !compact ? width / 2 : 0);
         const bool in_column = compact && is_combat;
         int& row_y = in_column ? combat_y : y;
-        const TableRect icon = {
-            indent + (in_column && !combat_alone ? width : 0), row_y, width, height};
+        const Area icon = {indent + (in_column && !combat_alone ? width : 0), row_y, width, height};
         row_y += height - 1;
         if (is_heading && !combat_alone)
             combat_y = y - 2 * height;
@@ -143,7 +141,9 @@ void TurnbarWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned)
 {
     const std::optional<Row> row = RowAt(x, y);
     if (IsAnyLeftPress(type) && row && row->StopBit != none)
-        Send(Parent, {.Code = MessageStopClicked, .P1 = row->StopBit, .P2 = own_turn_});
+        Send(
+            Parent,
+            {.Code = DuelCommands::MessageStopClicked, .P1 = row->StopBit, .P2 = own_turn_});
 }
 
 void TurnbarWindow::Draw(int x, int y)
@@ -153,8 +153,7 @@ void TurnbarWindow::Draw(int x, int y)
     for (const Row& row : Rows()) {
         const Step& step = steps[row.Step];
         const bool current = IsCurrent(step, stage_);
-        const TableRect icon = {
-            x + X + row.Icon.X, y + Y + row.Icon.Y, row.Icon.Width, row.Icon.Height};
+        const Area icon = {x + X + row.Icon.X, y + Y + row.Icon.Y, row.Icon.Width, row.Icon.Height};
         CurGfxDevice->CopyTMap(icon.X, icon.Y, icons_[row.Step]);
         if (current)
             CurGfxDevice->DarkenRect(icon.X, icon.Y, icon.Width, icon.Height);

@@ -6,7 +6,7 @@
 #include <vector>
 
 // The column of a turn's steps. It shows which one the game is in, and at which the player has
-// asked to stop. It tells the duel window when he clicks one (duel_messages.h).
+// asked to stop. It tells the duel window when he clicks one.
 class TurnbarWindow : public GUIGroupWindow {
 public:
     TurnbarWindow();
@@ -20,10 +20,10 @@ public:
     void Place(const TableLayout& layout, bool stack_shown);
 
     struct Row {
-        int Step;       // in the table of steps
-        int StopBit;    // -1 where there can be no stop
-        TableRect Icon; // in the bar
-        int NameWidth;  // 0 where there is no room for the name
+        int Step;      // in the table of steps
+        int StopBit;   // -1 where there can be no stop
+        Area Icon;     // in the bar
+        int NameWidth; // 0 where there is no room for the name
     };
     std::vector<Row> Rows() const; // as they are shown now
 

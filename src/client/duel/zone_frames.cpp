@@ -1,6 +1,6 @@
 #include "client/duel/zone_frames.h"
 
-#include "client/duel/duel_messages.h"
+#include "client/duel/question.h"
 #include "client/duel/zone_window.h"
 #include "gfx/font2.h"
 #include "gui/buttons.h"
@@ -17,13 +17,13 @@ FramedPlayWindow::FramedPlayWindow(PlayAreaWindow* zone, std::string_view title,
     AddChild(zone);
 }
 
-void FramedPlayWindow::SuggestPlace(const TableRect& place)
+void FramedPlayWindow::SuggestPlace(const Area& place)
 {
-    if (IsMinimized() || suggested_ != TableRect{X, Y, Width, Height})
+    if (IsMinimized() || suggested_ != Bounds())
         return;
-    MoveTo(*this, place);
+    PlaceAt(place);
     ClampToBorders();
-    suggested_ = {X, Y, Width, Height};
+    suggested_ = Bounds();
 }
 
 void FramedPlayWindow::LayoutChildren()
@@ -33,9 +33,8 @@ void FramedPlayWindow::LayoutChildren()
         DragBar->Width = Width;
         DragBar->LayoutChildren();
     }
-    MoveTo(
-        *PlayArea, {LeftBorder, TopBorder - 1, Width - LeftBorder - RightBorder,
-                    Height - TopBorder - BottomBorder + 1});
+    const Area inside = Inside();
+    PlayArea->PlaceAt({inside.X, inside.Y - 1, inside.Width, inside.Height + 1});
     LayOutZone();
 }
 

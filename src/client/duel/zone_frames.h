@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/duel/table_rect.h"
+#include "gfx/area.h"
 #include "gui/framed_window.h"
 
 class GUIButton;
@@ -16,7 +16,7 @@ public:
 
     // Where the table's layout would have it. Once the player has moved or resized it, it stays
     // where he has put it.
-    void SuggestPlace(const TableRect& place);
+    void SuggestPlace(const Area& place);
 
     void LayoutChildren() override;
     void Disable() override;
@@ -29,7 +29,7 @@ protected:
     virtual void LayOutZone();
 
 private:
-    TableRect suggested_;
+    Area suggested_;
 };
 
 // The width from which on all of a window's title can be read, beside so many gadgets.

@@ -1,7 +1,7 @@
 #include "client/duel/zone_window.h"
 
 #include "client/duel/duel_card.h"
-#include "client/duel/duel_messages.h"
+#include "client/duel/play_window.h"
 #include "client/duel/question.h"
 #include "client/duel/zone_frames.h"
 #include "gfx/font2.h"
@@ -33,17 +33,9 @@ std::array<int, NCardSizes> StackSteps()
 
 } // namespace
 
-TableRect PlaceOnScreen(const GUIObject& window)
+Area PlaceOnScreen(const GUIObject& window)
 {
     return {window.AbsoluteX(), window.AbsoluteY(), window.Width, window.Height};
-}
-
-void MoveTo(GUIObject& window, const TableRect& place)
-{
-    window.X = place.X;
-    window.Y = place.Y;
-    window.Width = place.Width;
-    window.Height = place.Height;
 }
 
 PlayAreaWindow::PlayAreaWindow(const Zone& content, const Seating& seats, CardListener& listener)
@@ -133,7 +125,7 @@ void PlayAreaWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned 
     } else if (type == ButtonEventType::LeftRelease && MouseOwner == this) {
         MouseOwner = nullptr;
     } else if (type == ButtonEventType::RightPress && Content.Kind == ZoneKind::InPlay) {
-        Send(Parent, {.Code = MessageOpenGameMenu, .P1 = X + x, .P2 = Y + y});
+        Send(Parent, {.Code = DuelCommands::MessageOpenGameMenu, .P1 = X + x, .P2 = Y + y});
     }
 }
 
@@ -142,7 +134,9 @@ bool PlayAreaWindow::HandleMessage(const GUIMessage& message)
     if (message.Code != PileZoneWindow::MessageSelectPile + Content.Seat)
         return false;
     return Send(
-        Frame->Parent, {.Code = MessagePromptAnswered, .P1 = PromptPile, .P2 = Content.Seat + 1});
+        Frame->Parent, {.Code = ValdrinPlayWindow::MessagePromptAnswered,
+                        .P1 = PromptPile,
+                        .P2 = Content.Seat + 1});
 }
 
 void PlayAreaWindow::DoMouseMovement(int x, int y, unsigned)
@@ -167,7 +161,7 @@ void PlayAreaWindow::Draw(int x, int y)
     const NarrowClip clip(x, y, x + Width - 1, y + Height - 1);
     if (clip.IsEmpty())
         return;
-    const TableRect content = {
+    const Area content = {
         x - ScrollX, y - ScrollY, std::max(content_width_, Width),
         std::max(content_height_, Height)};
     if (scaled_backdrop_)
@@ -179,7 +173,7 @@ void PlayAreaWindow::Draw(int x, int y)
 }
 
 // It keeps its proportions, and what is too much is cut off on both sides.
-void PlayAreaWindow::DrawScaledBackdrop(const TableRect& content) const
+void PlayAreaWindow::DrawScaledBackdrop(const Area& content) const
 {
     int width = Texture->Width, height = Texture->Height;
     if (width < content.Width) {
@@ -195,20 +189,20 @@ void PlayAreaWindow::DrawScaledBackdrop(const TableRect& content) const
     CurGfxDevice->TmapBlit(left, left + width, top, top + height, Texture);
 }
 
-void PlayAreaWindow::DrawBevel(const TableRect& content) const
+void PlayAreaWindow::DrawBevel(const Area& content) const
 {
     for (int ring = 0; ring < bevel; ++ring) {
         const int x = content.X + ring, y = content.Y + ring;
         const int width = content.Width - 2 * ring, height = content.Height - 2 * ring;
-        const TableRect lit[] = {{x, y, 1, height}, {x, y, width, 1}};
-        const TableRect shaded[] = {{x + width - 1, y, 1, height}, {x, y + height - 1, width, 1}};
+        const Area lit[] = {{x, y, 1, height}, {x, y, width, 1}};
+        const Area shaded[] = {{x + width - 1, y, 1, height}, {x, y + height - 1, width, 1}};
         if (highlighted_ && ring < highlight)
-            for (const TableRect& edge : {lit[0], lit[1], shaded[0], shaded[1]})
+            for (const Area& edge : {lit[0], lit[1], shaded[0], shaded[1]})
                 CurGfxDevice->ClearRegion(
                     0, 180, 0, edge.X, edge.Y, edge.Right() - 1, edge.Bottom() - 1);
-        for (const TableRect& edge : lit)
+        for (const Area& edge : lit)
             CurGfxDevice->LightenRect(edge.X, edge.Y, edge.Width, edge.Height);
-        for (const TableRect& edge : shaded)
+        for (const Area& edge : shaded)
             CurGfxDevice->DarkenRect25Percent(edge.X, edge.Y, edge.Width, edge.Height);
     }
 }

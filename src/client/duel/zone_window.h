@@ -47,8 +47,8 @@ protected:
 private:
     void MakeCardWindows(const CardGrid& grid);
     void DetermineActiveArea();
-    void DrawScaledBackdrop(const TableRect& content) const;
-    void DrawBevel(const TableRect& content) const;
+    void DrawScaledBackdrop(const Area& content) const;
+    void DrawBevel(const Area& content) const;
 
     std::vector<GUIRef<ValdrinCardWindow>> card_windows_;
     bool overflow_ = false;
@@ -56,7 +56,4 @@ private:
     int grab_x_ = 0, grab_y_ = 0;                // where the pointer was last, while it drags
 };
 
-TableRect PlaceOnScreen(const GUIObject& window);
-
-// Gives a window its place; it is laid out later.
-void MoveTo(GUIObject& window, const TableRect& place);
+Area PlaceOnScreen(const GUIObject& window);

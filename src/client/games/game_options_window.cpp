@@ -96,16 +96,16 @@ void GameOptionsWindow::UpdateTypeDescriptionMenu(bool force)
 
 void GameOptionsWindow::LayoutChildren()
 {
-    const int menu_width = 3 * Width / 7 + 10, full_width = Width - LeftBorder - RightBorder;
+    const int menu_width = 3 * Width / 7 + 10, full_width = Inside().Width;
     int y = TopBorder;
     for (const auto& [label, control] : rows_) {
         const bool is_menu = dynamic_cast<GUIDropDownBox*>(control);
-        PlaceAt(
-            *control, LeftBorder, y + RowHeight(), is_menu ? menu_width : full_width, RowHeight());
+        control->PlaceAt(
+            {LeftBorder, y + RowHeight(), is_menu ? menu_width : full_width, RowHeight()});
         y += 2 * RowHeight() + 10;
     }
-    PlaceAt(*Deck, LeftBorder, y - 4, full_width, 3 * MedFont->LineHeight + 5);
-    PlaceAt(*format_, CheckBoxX() - 30, type_->Y, menu_width, RowHeight());
+    Deck->PlaceAt({LeftBorder, y - 4, full_width, 3 * MedFont->LineHeight + 5});
+    format_->PlaceAt({CheckBoxX() - 30, type_->Y, menu_width, RowHeight()});
 
     y = type_->Y + 2 * RowHeight() + 10;
     for (const auto& [label, box] : check_boxes_) {

@@ -4,7 +4,6 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
-#include "gui/form_layout.h"
 #include "gui/framed_window.h"
 
 void DressGameWindow(GUIFramedWindow& window)
@@ -21,7 +20,7 @@ void PlaceGameButtons(const GUIObject& window, int x, const std::array<GUIObject
 {
     const int y = window.Height - 2 * window.BottomBorder - GameButtonHeight;
     for (GUIObject* button : buttons) {
-        PlaceAt(*button, x, y, GameButtonWidth, GameButtonHeight);
+        button->PlaceAt({x, y, GameButtonWidth, GameButtonHeight});
         x += GameButtonWidth + GameButtonGap;
     }
 }

@@ -10,7 +10,6 @@
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
 #include "gui/buttons.h"
-#include "gui/form_layout.h"
 #include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/number_packets.h"
@@ -128,10 +127,10 @@ void GameStatusWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigne
 void GameStatusWindow::LayoutChildren()
 {
     PlaceGameButtons(*this, (Width - GameButtonsWidth) / 2, {start_, leave_, help_});
-    const int width = Width - LeftBorder - RightBorder;
+    const int width = Inside().Width;
     const int chat_top = IsTournamentQueue ? TopBorder : 2 * Height / 3;
     const int chat_bottom = start_->Y - (IsTournamentQueue ? 6 : 4);
-    PlaceAt(*chat_, LeftBorder, chat_top, width, chat_bottom - chat_top);
-    PlaceAt(*table_, LeftBorder, TopBorder, width, chat_top - 10 - TopBorder);
+    chat_->PlaceAt({LeftBorder, chat_top, width, chat_bottom - chat_top});
+    table_->PlaceAt({LeftBorder, TopBorder, width, chat_top - 10 - TopBorder});
     GUIFramedWindow::LayoutChildren();
 }

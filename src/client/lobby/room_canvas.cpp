@@ -178,10 +178,10 @@ void RoomBitmapsWindow::PlaceHelp(const CanvasPicture& picture) const
     if (!help)
         return;
     const TextureMap* const texture = picture.Texture();
-    help->X = PlaceOf(picture.Item).X;
-    help->Y = PlaceOf(picture.Item).Y;
-    help->Width = texture ? texture->Width : help_without_picture;
-    help->Height = texture ? texture->Height : help_without_picture;
+    const auto [x, y] = PlaceOf(picture.Item);
+    help->PlaceAt(
+        {x, y, texture ? texture->Width : help_without_picture,
+         texture ? texture->Height : help_without_picture});
 }
 
 RoomBitmapsWindow::Point RoomBitmapsWindow::PlaceOf(const RoomItem& item) const
@@ -211,12 +211,11 @@ void RoomBitmapsWindow::LayoutChildren()
     const auto scale = [](double value, int size, double full) {
         return int(std::clamp<double>(value * size / full, INT16_MIN, INT16_MAX));
     };
-    for (RoomSpreadSheet* table : Tables.All()) {
-        table->X = scale(table->Item.X, Width, full_width);
-        table->Y = scale(table->Item.Y, Height, full_height);
-        table->Width = scale(table->Item.First, Width, full_width);
-        table->Height = scale(table->Item.Second, Height, full_height);
-    }
+    for (RoomSpreadSheet* table : Tables.All())
+        table->PlaceAt(
+            {scale(table->Item.X, Width, full_width), scale(table->Item.Y, Height, full_height),
+             scale(table->Item.First, Width, full_width),
+             scale(table->Item.Second, Height, full_height)});
 
     // No picture may lie where scrolling doesn't reach.
     centre_ = {Width / 2, Height / 2};

@@ -19,7 +19,6 @@ public:
     RoomTableList Tables;
 
     const std::list<CanvasPicture>& Pictures() const { return pictures_.Shown; }
-    const std::vector<TextItem>& Texts() const { return texts_; }
 
     struct Point {
         int X, Y;

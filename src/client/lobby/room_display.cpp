@@ -244,20 +244,17 @@ void RoomDisplayWindow::LayOutCanvas()
 {
     const int bar_width = DefaultDnArrowTexture->Width;
     const int bar_height = DefaultLeftArrowTexture->Height;
-    const int width = Width - LeftBorder - RightBorder, height = Height - TopBorder - BottomBorder;
-    Canvas->X = LeftBorder;
-    Canvas->Y = TopBorder;
-    Canvas->Width = width;
-    Canvas->Height = height;
+    const Area inside = Inside();
+    Canvas->PlaceAt(inside);
     Canvas->LayoutChildren();
 
-    ShowScrollBar(vertical_bar_, Canvas->TotalVerticalElements() > height, true);
-    ShowScrollBar(horizontal_bar_, Canvas->TotalHorizontalElements() > width, false);
+    ShowScrollBar(vertical_bar_, Canvas->TotalVerticalElements() > inside.Height, true);
+    ShowScrollBar(horizontal_bar_, Canvas->TotalHorizontalElements() > inside.Width, false);
     if (vertical_bar_) {
         Canvas->Width -= bar_width;
         vertical_bar_->X = Width - 1 - RightBorder - bar_width;
         vertical_bar_->Y = TopBorder;
-        vertical_bar_->Height = height;
+        vertical_bar_->Height = inside.Height;
     }
     if (horizontal_bar_) {
         Canvas->Height -= bar_height - 1;
@@ -316,7 +313,7 @@ void RoomDisplayWindow::LayOutTables()
     for (int i = 0; i < count; ++i) {
         RoomSpreadSheet& table = *Tables.All()[i];
         table.X = LeftBorder;
-        table.Width = Width - LeftBorder - RightBorder;
+        table.Width = Inside().Width;
         table.Height = std::max(room / count - gap * (count - 1), 0);
         table.Y = TopBorder + i * table.Height +
                   int(std::min<int64_t>(int64_t(gap) * (count - 1) * count * i, INT16_MAX));

@@ -77,21 +77,14 @@ void RoomWindow::Enable()
 void RoomWindow::LayoutChildren()
 {
     // As the main window does for tabs, since packets may come before this is one.
-    X = Parent->LeftBorder;
-    Y = Parent->TopBorder;
-    Width = Parent->Width - Parent->LeftBorder - Parent->RightBorder;
-    Height = Parent->Height - Parent->TopBorder - Parent->BottomBorder;
+    PlaceAt(Parent->Inside());
     LayOutMenu();
 
     Display->X = menu_width;
     Display->Width = Width - menu_width;
     Display->Height = DisplayHeight();
-    for (GUIFramedChatBox* chat : chats_) {
-        chat->X = Display->X;
-        chat->Y = Display->Height;
-        chat->Width = Display->Width;
-        chat->Height = Height - Display->Height;
-    }
+    for (GUIFramedChatBox* chat : chats_)
+        chat->PlaceAt({Display->X, Display->Height, Display->Width, Height - Display->Height});
     GameList->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
 }

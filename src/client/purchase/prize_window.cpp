@@ -46,10 +46,7 @@ void PrizeRedemptionContainer::RecalculateRedemptionState()
 void PrizeRedemptionContainer::LayoutChildren()
 {
     PlaceButtons(*this, {help_, accept_}, {.Right = gap, .Bottom = gap, .Between = gap});
-    list_->X = LeftBorder;
-    list_->Y = TopBorder;
-    list_->Width = Width - LeftBorder - RightBorder;
-    list_->Height = accept_->Y - gap - TopBorder;
+    list_->PlaceAt({LeftBorder, TopBorder, Inside().Width, accept_->Y - gap - TopBorder});
     LayOutScrollBar();
     GUIFramedWindow::LayoutChildren();
     ClampToBorders(); // it cannot be closed, so it must stay within reach

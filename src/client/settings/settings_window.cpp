@@ -134,12 +134,9 @@ void GlobalPreferencesWindow::ShowAccount()
 void GlobalPreferencesWindow::LayoutChildren()
 {
     ClampToBorders();
-    for (GUIObject* page : Tabs->SubWindows()) {
-        page->X = LeftBorder;
-        page->Y = TopBorder + pages_top;
-        page->Width = Width - LeftBorder - RightBorder;
-        page->Height = Height - page->Y - LeftBorder;
-    }
+    const int top = TopBorder + pages_top;
+    for (GUIObject* page : Tabs->SubWindows())
+        page->PlaceAt({LeftBorder, top, Inside().Width, Height - top - LeftBorder});
     GUIFramedWindow::LayoutChildren();
 }
 

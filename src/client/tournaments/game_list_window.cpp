@@ -36,7 +36,7 @@ GameListWindow::GameListWindow()
     AddChild(tabs_);
     AddChild(ledge_);
 
-    const int page_width = Width - LeftBorder - RightBorder;
+    const int page_width = Inside().Width;
     games_ = new GameDisplayWindow(page_width);
     ratings_ = new RatingDisplayWindow(page_width);
     for (GUIObject* page : std::initializer_list<GUIObject*>{games_, ratings_}) {
@@ -83,10 +83,10 @@ void GameListWindow::ShowRatings(std::string_view text)
 
 void GameListWindow::LayoutChildren()
 {
-    tabs_->Width = ledge_->Width = Width - LeftBorder - RightBorder;
+    tabs_->Width = ledge_->Width = Inside().Width;
     const int top = TopBorder + pages_top;
     for (GUIObject* page : tabs_->SubWindows())
-        PlaceAt(*page, LeftBorder, top, tabs_->Width, Height - BottomBorder - top);
+        page->PlaceAt({LeftBorder, top, tabs_->Width, Height - BottomBorder - top});
     GUIFramedWindow::LayoutChildren();
 }
 

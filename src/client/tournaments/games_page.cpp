@@ -105,7 +105,7 @@ void GameDisplayWindow::LayoutChildren()
 {
     for (GUIObject* button : {restore_, replay_})
         PlaceButtons(*this, {help_, button}, {.Right = gap, .Bottom = gap, .Between = gap});
-    PlaceAt(*table_, 0, 0, Width, help_->Y - gap);
+    table_->PlaceAt({0, 0, Width, help_->Y - gap});
     RecordPage::LayoutChildren();
 }
 

@@ -70,7 +70,7 @@ void RatingDisplayWindow::LayoutChildren()
     const int height = (Height - above_table) / 4;
     int y = above_table;
     for (ColumnarTextBox* table : tables_ | std::views::reverse) {
-        PlaceAt(*table, 0, y, Width, height);
+        table->PlaceAt({0, y, Width, height});
         y += height + above_table;
     }
     PlaceButtons(*this, {help_}, {.Right = 6, .Bottom = 2, .Between = 0});

@@ -128,7 +128,7 @@ int StartTournamentWindow::LayOutRows(int y, int line_step)
             y += line_step;
         const int height =
             row.Kind == SettingRow::Menu ? std::min(menu_height, line_step) : field_height;
-        PlaceAt(control, Column() + row.Left, y - line_step, row.Width, height);
+        control.PlaceAt({Column() + row.Left, y - line_step, row.Width, height});
     }
 
     // What depends on the font
@@ -160,10 +160,8 @@ int StartTournamentWindow::LayOutCheckBoxes(int y, int line_step)
 void StartTournamentWindow::LayOutForm(int line_step)
 {
     const int y = LayOutCheckBoxes(LayOutRows(TopBorder - 3, line_step), line_step);
-    PlaceAt(*controls_[Setting::Description], Width / 2 - 20, y, Width / 2, field_height);
-    PlaceAt(
-        *deck_, LeftBorder, y + field_height + 6, Width - LeftBorder - RightBorder,
-        3 * MedFont->LineHeight + 5);
+    controls_[Setting::Description]->PlaceAt({Width / 2 - 20, y, Width / 2, field_height});
+    deck_->PlaceAt({LeftBorder, y + field_height + 6, Inside().Width, 3 * MedFont->LineHeight + 5});
 
     Height = y + (Place().ListsEvents() ? 30 : 35) + help_->Height + BottomBorder;
     if (!(deck_->Flags & FlagDisabled))

@@ -18,8 +18,6 @@ public:
 
     void Open();
 
-    GUIObject* ControlOf(Setting setting) const { return controls_[setting]; }
-
     void LayoutChildren() override;
     void DrawChildren(int x, int y) override;
 

@@ -5,7 +5,6 @@
 #include "base/text_edit.h"
 #include "base/text_format.h"
 #include "cards/attributes.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 
 #include <algorithm>

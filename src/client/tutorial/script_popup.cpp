@@ -113,7 +113,7 @@ void ScriptPopupDialog::LayoutChildren()
     TakeFirstSize();
     Width = std::min(Width, widest);
     Height = std::min(Height, highest);
-    while (!(is_whole_ = FitText())) {
+    while (!FitText()) {
         const int wider = std::min(int(Width * 1.03), widest);
         const int higher = std::min(int(Height * 1.02), highest);
         if (wider == Width && higher == Height)

@@ -21,10 +21,8 @@ public:
     void Show(const PopupContent& content);
     void Hide();
 
-    // Else the duel window is too small for it, and some of it is cut off.
-    bool IsWhole() const { return is_whole_; }
-
-    // It grows until all fits. Unless the player has moved it, it goes to its place.
+    // It grows until all fits or it is as large as the duel window. Unless the player has moved it,
+    // it goes to its place.
     void LayoutChildren() override;
     void Draw(int x, int y) override;
 
@@ -57,6 +55,5 @@ private:
 
     PlacedText text_;
     std::vector<PlacedText> answers_;
-    bool is_whole_ = true;
     int home_x_ = 0, home_y_ = 0; // where it has put itself
 };

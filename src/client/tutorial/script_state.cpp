@@ -1,7 +1,7 @@
 #include "client/tutorial/script_state.h"
 
 #include "base/log.h"
-#include "client/duel/duel_messages.h"
+#include "client/duel/question.h"
 
 namespace {
 

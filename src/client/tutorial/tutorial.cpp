@@ -2,7 +2,6 @@
 
 #include "base/files.h"
 #include "base/text_format.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
 #include "client/duel/zone_frames.h"
@@ -124,7 +123,7 @@ void Tutorial::ScriptHasRun()
 
 void Tutorial::EndTutorial()
 {
-    Send(&duel_, {.Code = MessageStopReplaying});
+    Send(&duel_, {.Code = DuelCommands::MessageStopReplaying});
 }
 
 int Tutorial::ActivePlayer() const

@@ -19,11 +19,11 @@ constexpr int with_texture = 0x80;
 // What an arrow's place follows from. All is on the screen.
 struct Scene {
     PictureSize Arrow;
-    TableRect At; // the prompt bar, the card, or the area of a panel's seat
+    Area At; // the prompt bar, the card, or the area of a panel's seat
 
     int ButtonsLeft = 0;   // of the bar
     bool IsTapped = false; // of a card
-    TableRect Panel;
+    Area Panel;
     bool IsLarge = false; // the panel
     PictureSize Pool;     // its picture
 };

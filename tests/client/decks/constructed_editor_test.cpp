@@ -63,8 +63,7 @@ ConstructedEditorWindow& SignInAndOpen(Player& player)
 struct DeckEditorTest : testing::Test {
     Player player{{.Width = 1280, .Height = 800}};
     ConstructedEditorWindow& editor = SignInAndOpen(player);
-    Panel &pool = editor.PoolPanel(), &deck = *editor.Own->Main,
-          &sideboard = *editor.Own->Sideboard;
+    Panel &pool = PoolOf(editor), &deck = *editor.Own->Main, &sideboard = *editor.Own->Sideboard;
 
     Spot In(Panel& panel, std::string_view name) { return CardIn(player, panel, name); }
     std::string Text() const { return editor.Own->Deck.Text(); }
@@ -329,7 +328,7 @@ TEST(DeckAutosaveTest, ADeckOutlivesTheProgramAndTheSession)
     const TempFolder folder;
     ASSERT_EQ(-1, InChildProcess([&] {
         Player player({.Folder = folder.Path()});
-        Panel& pool = SignInAndOpen(player).PoolPanel();
+        Panel& pool = PoolOf(SignInAndOpen(player));
         player.DoubleClick(CardIn(player, pool, "Island"));
         raise(SIGKILL);
     }));
@@ -339,7 +338,7 @@ TEST(DeckAutosaveTest, ADeckOutlivesTheProgramAndTheSession)
     EXPECT_EQ(ShownCounts(player), "Cards 1 Lands 1 Sideboard 0 Not owned 0");
 
     player.OpenTab(MainWindow->Tabs->SubWindows().front());
-    Panel& pool = SignInAndOpen(player).PoolPanel();
+    Panel& pool = PoolOf(SignInAndOpen(player));
     player.DoubleClick(CardIn(player, pool, "Island"));
     player.Press(CardIn(player, pool, "Swamp"));
     player.PointAt(&pool);
@@ -376,7 +375,7 @@ TEST_F(DeckEditorTest, ThePracticeDecksAreLegalAndOwned)
         for (const std::string& name : FindMatchingFileNames(folder + std::string("*.dec"))) {
             LoadDeck(player, folder + name);
             EXPECT_THAT(ShownCounts(player), testing::EndsWith("Not owned 0")) << name;
-            const std::vector<int> cards = editor.Own->Deck.Main.CardIDs();
+            const std::vector<int> cards = CardIDsOf(editor.Own->Deck.Main);
             EXPECT_TRUE(ValidDeckSize(code, int(cards.size()))) << name;
             for (const int card : cards)
                 EXPECT_TRUE(IsThisCardLegalInThisGameType(code, card, FindThemeDeck(code, cards)));

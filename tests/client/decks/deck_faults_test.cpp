@@ -41,7 +41,7 @@ struct Builder {
 
     ConstructedEditorWindow& Editor() { return *player.The<ConstructedEditorWindow>(); }
     std::string Deck() { return Editor().Own->Deck.Text(); }
-    void Add(const char* card) { player.DoubleClick(CardIn(player, Editor().PoolPanel(), card)); }
+    void Add(const char* card) { player.DoubleClick(CardIn(player, PoolOf(Editor()), card)); }
 
     void SaveAs(const char* file)
     {

@@ -24,6 +24,23 @@ void LoadDeck(Player& player, const std::string& file)
     player.Click("Load");
 }
 
+Panel& PoolOf(const ConstructedEditorWindow& editor)
+{
+    const auto is_pool = [](GUIObject* child) {
+        const auto* const panel = dynamic_cast<Panel*>(child);
+        return panel && panel->Is == Panel::Pool;
+    };
+    return dynamic_cast<Panel&>(**std::ranges::find_if(editor.Children(), is_pool));
+}
+
+std::vector<int> CardIDsOf(const ValdrinCardList& list)
+{
+    std::vector<int> ids;
+    for (const ValdrinCardEntry& entry : list.Entries)
+        ids.push_back(entry.CardID);
+    return ids;
+}
+
 Spot CardIn(Player& player, Panel& panel, std::string_view name)
 {
     const auto has_name = [&](const ValdrinCardEntry* entry) {

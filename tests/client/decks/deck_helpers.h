@@ -14,6 +14,10 @@ using Panel = FramedValdrinCardListBox;
 ConstructedEditorWindow& OpenDeckEditor(Player& player);
 void LoadDeck(Player& player, const std::string& file);
 
+Panel& PoolOf(const ConstructedEditorWindow& editor);
+
+std::vector<int> CardIDsOf(const ValdrinCardList& list); // in its order
+
 // The picture or the row of a card, which is brought into view; in a pile that of the top copy.
 Spot CardIn(Player& player, Panel& panel, std::string_view name);
 

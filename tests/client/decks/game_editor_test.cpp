@@ -98,7 +98,7 @@ TEST(SealedTest, APlayerBuildsLosesHisSessionAndSubmits)
     player.SignIn();
     EXPECT_EQ(ShownCounts(player), "Cards 0 Lands 0 Sideboard 75");
     player.Wait(20s);
-    EXPECT_EQ(player.The<ChessClock>()->ShownSeconds(), 19 * 60 + 30);
+    EXPECT_TRUE(player.Shows("19:30", player.The<ChessClock>()));
 
     GameEditorWindow* editor = player.The<GameEditorWindow>();
     Panel& sideboard = *editor->Own->Sideboard;

@@ -1,3 +1,4 @@
+#include "base/plain_text.h"
 #include "cards/card_database.h"
 #include "client/decks/deck_helpers.h"
 #include "client/decks/formats_window.h"
@@ -37,6 +38,16 @@ struct StatisticsTest : testing::Test {
         LoadDeck(player, "test.dec");
     }
     Player::Texts Criteria() { return player.LinesOf(window->Probabilities->List); }
+    // In percent, of the turns that have any, the first turn first.
+    std::vector<int> Chances()
+    {
+        std::vector<int> chances;
+        for (const std::string& text : player.ShownTexts(window->Probabilities))
+            if (const auto percent = ParseNumber<int>(text))
+                chances.push_back(*percent);
+        std::ranges::sort(chances);
+        return chances;
+    }
     std::string FirstVerdict() { return player.LinesOf(window->Formats->StatusList).at(0); }
 };
 
@@ -60,7 +71,7 @@ TEST_F(StatisticsTest, ButtonsWorkOnTheSelectedCriteria)
     OpenStatisticsTab(player, *window, 1);
     player.Drag(CardIn(player, *editor->Own->Main, "Goat of Civic Pride"), window);
     EXPECT_EQ(editor->Own->Deck.Main.NCopies(), 60);
-    EXPECT_NEAR(window->Probabilities->Hits()[0], 4000, 400);
+    EXPECT_NEAR(Chances().at(0), 40, 4);
     player.Click("Or");
     player.Click("Add 1");
     player.Click(player.WithHelp("Any Sorcery"));
@@ -72,14 +83,14 @@ TEST_F(StatisticsTest, ButtonsWorkOnTheSelectedCriteria)
     EXPECT_THAT(
         Criteria(),
         ElementsAre("Goat of Civic Pride", "2 Any Land", HasSubstr("--- OR ---"), "Any Sorcery"));
-    EXPECT_NEAR(window->Probabilities->Hits()[0], 4000, 400);
+    EXPECT_NEAR(Chances().at(0), 40, 4);
 
     player.Click("Any Sorcery", platform::ShiftHeld);
     player.Click("Delete");
     EXPECT_THAT(Criteria(), ElementsAre("Goat of Civic Pride", "Any Land"));
     player.Click("Clear All");
     EXPECT_THAT(Criteria(), IsEmpty());
-    EXPECT_EQ(window->Probabilities->Hits(), TurnHits{});
+    EXPECT_THAT(Chances(), IsEmpty());
 }
 
 TEST_F(StatisticsTest, ComesBackAsItWasLeft)
@@ -93,9 +104,9 @@ TEST_F(StatisticsTest, ComesBackAsItWasLeft)
     EXPECT_EQ(&OpenStatistics(player), window);
     EXPECT_TRUE(player.Shows("Any Land", window->Probabilities->List));
     EXPECT_THAT(FirstVerdict(), HasSubstr("Yes"));
-    EXPECT_EQ(window->Probabilities->Hits()[0], 0);
+    EXPECT_THAT(Chances(), IsEmpty());
     player.Click("Recalculate");
-    EXPECT_EQ(window->Probabilities->Hits()[0], SampledHands);
+    EXPECT_EQ(Chances().at(0), 100);
 }
 
 TEST_F(StatisticsTest, ExtremeDecksAreDrawn)

@@ -95,7 +95,7 @@ TEST(DraftRoom, ThreeBoostersGoRoundAndBecomeADeck)
     player.Until([] { return DraftWindows.empty() && !MainWindow->DraftEditors.empty(); });
     GameEditorWindow& editor = *player.The<GameEditorWindow>();
     Panel& sideboard = *editor.Own->Sideboard;
-    EXPECT_THAT(editor.Own->Deck.Sideboard.CardIDs(), testing::UnorderedElementsAreArray(picked));
+    EXPECT_THAT(CardIDsOf(editor.Own->Deck.Sideboard), testing::UnorderedElementsAreArray(picked));
     for (int i = 0; i < 40; ++i)
         editor.MoveOneCopy(sideboard, sideboard.List.Entries.front(), *editor.Own->Main);
     player.Click("Submit");
@@ -208,7 +208,7 @@ TEST(DraftRoom, PacketsWaitForAFlightThatIsSeen)
         return std::ranges::count_if(player.State().Offer, &DraftCard::IsThere);
     };
     const GUIObject* const flying = player.The<FlyingCardWindow>();
-    const GUIObject& seat = player.The<RochesterFaceAndPickWindow>()->CardOf(1);
+    const GUIObject& seat = *player.The<RochesterFaceAndPickWindow>()->Children().at(1);
     player.Wait(475ms);
     EXPECT_EQ(cards_left(), 14);
     EXPECT_NEAR(flying->AbsoluteX(), seat.AbsoluteX(), 30);

@@ -67,7 +67,7 @@ Ints Bright()
 {
     std::set<int> bright;
     for (const int seat : {0, 1})
-        if (!PanelOf(seat)->ShownMarks().FaceIsDark)
+        if (!PanelOf(seat)->Marks.FaceIsDark)
             bright.insert(seat);
     for (const ValdrinCardWindow* card : TheDuel().ZoneWindows().AllCards())
         if (!(card->CardFlags & CWF_DIMMED))
@@ -87,7 +87,7 @@ Ints Hand()
 
 const std::vector<Flight>& InFlight()
 {
-    return TheDuel().Overlay().CardsInFlight();
+    return TheOverlay().CardsInFlight();
 }
 
 Player& SignedIn(Player& player)
@@ -101,7 +101,7 @@ struct AimingTest : testing::Test {
     {
         EXPECT_THAT(Bright(), testing::IsSupersetOf(Ints{0, 1, land, goat, warden}));
         EXPECT_THAT(player.All<GUINumberGadget>(&TheDuel()), IsEmpty());
-        EXPECT_EQ(PanelOf(0)->ShownMarks(), PlayerStatusWindow::Marks{});
+        EXPECT_EQ(PanelOf(0)->Marks, PlayerStatusWindow::PanelMarks{});
         EXPECT_FALSE(MouseOwner);
     }
 
@@ -152,7 +152,7 @@ TEST_F(AimingTest, AChoiceThatIsGivenUpLeavesNothingBehind)
                 player.Click("OK");
                 player.Click(OwnMana(red_row));
                 player.Click(OwnMana(green_row));
-                EXPECT_THAT(PanelOf(0)->ShownMarks().ExtraMana, ElementsAre(0, 0, 0, 1, 0, 0));
+                EXPECT_THAT(PanelOf(0)->Marks.ExtraMana, ElementsAre(0, 0, 0, 1, 0, 0));
             }
             give_up();
             ExpectNoTraces();
@@ -173,7 +173,7 @@ TEST_F(AimingTest, AGraveyardOpensForAChoiceAndGoesBack)
         TheDuel().ZoneWindows().Window(ZoneKind::Graveyard, 1).Frame;
     duel.Send(WithSpell({{{dead}}}));
     player.Click(CardOfThing(spell));
-    EXPECT_TRUE(PanelOf(1)->ShownMarks().GraveyardIsLit);
+    EXPECT_TRUE(PanelOf(1)->Marks.GraveyardIsLit);
     player.Click(CardsIn(ZoneKind::Graveyard, 1).at(0));
     EXPECT_TRUE(graveyard->IsHidden());
 
@@ -259,7 +259,7 @@ TEST_F(AimingTest, ALandFliesOnFromWhereItWasDropped)
     duel.Send(Table().AddThing(land_in(ZONE_IN_PLAY)));
     EXPECT_THAT(
         InFlight(),
-        Contains(testing::Field(&Flight::From, TableRect{CurMouseX - 20, CurMouseY - 20, 53, 75})));
+        Contains(testing::Field(&Flight::From, Area{CurMouseX - 20, CurMouseY - 20, 53, 75})));
 
     state.Waits = true;
     TestDuel replay(player, 2, GameServerHandoffPacket::Recorded);
@@ -346,8 +346,8 @@ TEST_F(AimingTest, NewCardsFlyFromTheirSeatsPanel)
     for (const int height : {800, 580}) { // large panels and small ones
         player.Resize(1280, height);
         for (const int seat : {0, 2, 4}) {
-            const TableRect panel = PlaceOnScreen(*PanelOf(seat));
-            const TableRect area = PlaceOnScreen(*PanelOf(seat)->Parent);
+            const Area panel = PlaceOnScreen(*PanelOf(seat));
+            const Area area = PlaceOnScreen(*PanelOf(seat)->Parent);
             const int tenths_down = seat == 2 ? 1 : 9;
             const struct {
                 int Zone, X, Y;
@@ -360,7 +360,7 @@ TEST_F(AimingTest, NewCardsFlyFromTheirSeatsPanel)
                 crowd.Send(
                     PlainState().AddThing(SentThing(++id, Forest, ZONE_IN_PLAY, seat), zone));
                 ASSERT_THAT(InFlight(), SizeIs(1));
-                EXPECT_EQ(InFlight()[0].From, (TableRect{x, y, 29, 39})) << seat << ' ' << zone;
+                EXPECT_EQ(InFlight()[0].From, (Area{x, y, 29, 39})) << seat << ' ' << zone;
                 LetCardsLand(player);
             }
         }
@@ -387,9 +387,9 @@ TEST_F(AimingTest, EachSeatOfALargeTableCanBeAimedAt)
 
     crowd.Send(Table().AddThing(SentThing(spell, FinalNotice, ZONE_STACK, 0, {{ATTR_TARGET, 3}})));
     player.PointAt(CardOfThing(spell));
-    ASSERT_THAT(TheDuel().Overlay().Arrows(), SizeIs(1));
-    const auto [left, right] = TheDuel().Overlay().Arrows()[0].Ends;
-    const TableRect face = PanelOf(3)->FaceOnScreen();
+    ASSERT_THAT(TheOverlay().Arrows(), SizeIs(1));
+    const auto [left, right] = TheOverlay().Arrows()[0].Ends;
+    const Area face = PanelOf(3)->FaceOnScreen();
     EXPECT_NEAR((left.X + right.X) / 2, face.X + face.Width / 2, face.Width / 2);
     EXPECT_NEAR((left.Y + right.Y) / 2, face.Y + face.Height / 2, face.Height / 2);
 }
@@ -516,11 +516,11 @@ TEST_F(AimingTest, AtRestNothingFliesAndArrowsCostNothing)
 
     duel.WaitsForFlights = false;
     duel.Send(state);
-    EXPECT_THAT(TheDuel().Overlay().Arrows(), SizeIs(2));
+    EXPECT_THAT(TheOverlay().Arrows(), SizeIs(2));
     EXPECT_FALSE(SomethingMoves());
     EXPECT_FALSE(SomethingToRedraw());
     player.PointAt(CardOfThing(land));
-    EXPECT_THAT(TheDuel().Overlay().Arrows(), IsEmpty());
+    EXPECT_THAT(TheOverlay().Arrows(), IsEmpty());
 }
 
 // Each card of the toy game that aims or moves in a way of its own, as the server's log has it.

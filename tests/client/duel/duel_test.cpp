@@ -246,7 +246,7 @@ TEST_F(DuelTest, PicturesThatThePlayerLacksAreLeftOut)
             .AnimFlags = SeatAnimation::Holds,
         }));
     // Beside the name and the number the face stays as it is.
-    const TableRect face = PanelOf(1)->FaceOnScreen();
+    const Area face = PanelOf(1)->FaceOnScreen();
     const auto colour = [&] {
         const auto screen = CurGfxDevice->ScreenCapture();
         const int pixel = (face.Y + face.Height / 2) * screen->Width + face.X + face.Width / 4;
@@ -413,7 +413,7 @@ TEST_F(DuelTest, PopUpZonesComeAndGoAndKeepTheirPlaces)
     player.Resize(1000, 700);
     player.Click(GraveyardOf(0));
     EXPECT_EQ(graveyard->X, moved_to);
-    const TableRect area = PlaceOnScreen(*zones.InPlayAreas()[0]); // those not moved follow it
+    const Area area = PlaceOnScreen(*zones.InPlayAreas()[0]); // those not moved follow it
     EXPECT_EQ(zones.Window(ZoneKind::Library).Frame->AbsoluteX(), area.X);
     EXPECT_EQ(PlaceOnScreen(*zones.Window(ZoneKind::Triggers).Frame).Right(), area.Right());
     EXPECT_THAT(CardsIn(ZoneKind::Graveyard), SizeIs(1));
@@ -545,14 +545,14 @@ TEST_F(DuelTest, TheClockOnlyFalls)
         state.Clocks = {.Ticks = {seconds * 64}, .RunningSeat = running_seat};
         duel.Send(state);
         player.Wait(time);
-        return TheDuel().ZoneWindows().InPlayAreas()[0]->Clock->ShownSeconds();
+        return player.ShownTexts(TheDuel().ZoneWindows().InPlayAreas()[0]->Clock).at(0);
     };
-    EXPECT_EQ(shown_after(134, 1, 20s), 120);
-    EXPECT_EQ(shown_after(125, 0, 6s), 119);
-    EXPECT_EQ(shown_after(0, -1, 9s), 110);
-    EXPECT_EQ(shown_after(300, 0, 1s), 110);
-    EXPECT_EQ(shown_after(1, 0, 3s), 0);
-    EXPECT_EQ(shown_after(300, 1, 0s), 300);
+    EXPECT_EQ(shown_after(134, 1, 20s), "02:00");
+    EXPECT_EQ(shown_after(125, 0, 6s), "01:59");
+    EXPECT_EQ(shown_after(0, -1, 9s), "01:50");
+    EXPECT_EQ(shown_after(300, 0, 1s), "01:50");
+    EXPECT_EQ(shown_after(1, 0, 3s), "00:00");
+    EXPECT_EQ(shown_after(300, 1, 0s), "05:00");
 }
 
 struct RecordedDuelTest : DuelTest {

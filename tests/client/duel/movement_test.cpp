@@ -22,9 +22,9 @@ PlacedCard At(int thing, int x, const Zone& zone, int source = -1)
 }
 
 // The library lies at x = 900.
-std::optional<TableRect> OriginOf(size_t, int zone)
+std::optional<Area> OriginOf(size_t, int zone)
 {
-    return zone == ZONE_LIBRARY ? std::optional(TableRect{900, 0, 29, 39}) : std::nullopt;
+    return zone == ZONE_LIBRARY ? std::optional(Area{900, 0, 29, 39}) : std::nullopt;
 }
 
 TEST(FlightsTest, ACardFliesFromWhereItWas)
@@ -65,15 +65,15 @@ TEST(FlightsTest, AFlightStartsWithItsSecondFrame)
     flights.Remember({At(8, 0, hand)});
     flights.Begin({At(8, 500, in_play)}, false, OriginOf);
     const auto step = [&](uint32_t now) {
-        flights.Step(now, 800, 600, [](size_t) { return TableRect{500, 0, 81, 101}; });
-        return flights.UnderWay().empty() ? TableRect{} : flights.UnderWay()[0].Frame;
+        flights.Step(now, 800, 600, [](size_t) { return Area{500, 0, 81, 101}; });
+        return flights.UnderWay().empty() ? Area{} : flights.UnderWay()[0].Frame;
     };
     constexpr uint32_t start = 0xFFFFFFFA, duration = 14 + 70 / 4; // the timer goes round
-    EXPECT_EQ(step(start - 100), (TableRect{0, 0, 50, 70}));
-    EXPECT_EQ(step(start), (TableRect{0, 0, 50, 70}));
-    EXPECT_EQ(step(start + 10), (TableRect{161, 0, 60, 80}));
-    EXPECT_EQ(step(start + duration), (TableRect{500, 0, 81, 101}));
-    EXPECT_EQ(step(start + duration + 1), TableRect{});
+    EXPECT_EQ(step(start - 100), (Area{0, 0, 50, 70}));
+    EXPECT_EQ(step(start), (Area{0, 0, 50, 70}));
+    EXPECT_EQ(step(start + 10), (Area{161, 0, 60, 80}));
+    EXPECT_EQ(step(start + duration), (Area{500, 0, 81, 101}));
+    EXPECT_EQ(step(start + duration + 1), Area{});
 
     EXPECT_EQ(FlightDuration({}, {1, 0}, 0, 0), 84);
     EXPECT_EQ(FlightDuration({}, {100'000, 100'000}, 800, 600), 84);
@@ -168,8 +168,7 @@ TEST(EffectArrowsTest, ARibbonBendsWithItsSlope)
     EXPECT_NEAR(diagonal.Control.Y, 350 - 9.9, 0.1);
 
     EXPECT_THAT(
-        arrow_to({.Place = {-500, -500, 60, 90}, .Within = TableRect{100, 100, 50, 50}}),
-        IsEmpty());
+        arrow_to({.Place = {-500, -500, 60, 90}, .Within = Area{100, 100, 50, 50}}), IsEmpty());
 }
 
 TEST(EffectArrowsTest, TheSourceGivesColourAndAmount)

@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-void PrintTo(const TableRect& rect, std::ostream* out)
+void PrintTo(const Area& rect, std::ostream* out)
 {
     *out << rect.X << "," << rect.Y << " " << rect.Width << "x" << rect.Height;
 }
@@ -147,7 +147,7 @@ TEST(ZonesTest, TheHandKeepsThePlayersOrder)
 }
 
 // Cards of size 2 are 74 by 103.
-GridRequest Area(int width, int height, PrefVars prefs = {.CardSize = 2}, unsigned flags = 0)
+GridRequest Room(int width, int height, PrefVars prefs = {.CardSize = 2}, unsigned flags = 0)
 {
     GridRequest request = {.ZoneFlags = flags, .Prefs = prefs, .Width = width, .Height = height};
     request.StackSteps.fill(13);
@@ -169,7 +169,7 @@ TEST(CardGridTest, LandsOfOneNameLieTogether)
 {
     const Things lands = {Land(8, "A"), Land(9, "B"), Land(10, "A")};
     const PrefVars flat = {.TappedCards = 1, .CardSize = 2, .CreaturesAboveLands = false};
-    EXPECT_EQ(Places(lands, Area(900, 200, flat)), "8:4,4 10:84,4 9:164,4 ");
+    EXPECT_EQ(Places(lands, Room(900, 200, flat)), "8:4,4 10:84,4 9:164,4 ");
 
     // At this height a pile takes four cards.
     Things five;
@@ -179,7 +179,7 @@ TEST(CardGridTest, LandsOfOneNameLieTogether)
     const PrefVars vertical = {
         .LandArrangement = PrefVars::Vertical, .CardSize = 2, .CreaturesAboveLands = false};
     EXPECT_EQ(
-        Places(five, Area(900, 600, vertical)), "8:4,4 9:4,17 10:4,30 11:4,43 13:4,152 12:113,4 ");
+        Places(five, Room(900, 600, vertical)), "8:4,4 9:4,17 10:4,30 11:4,43 13:4,152 12:113,4 ");
 }
 
 TEST(CardGridTest, PreferencesChooseTheRows)
@@ -195,7 +195,7 @@ TEST(CardGridTest, PreferencesChooseTheRows)
         {true, true, "9:76,4 8:76,115 10:185,115 "},
     };
     for (const auto& [above, grouped, places] : cases) {
-        GridRequest request = Area(900, 230, {.CardSize = 2, .CreaturesAboveLands = above});
+        GridRequest request = Room(900, 230, {.CardSize = 2, .CreaturesAboveLands = above});
         request.GroupNoncreatures = grouped;
         request.PanelWidth = 72;
         EXPECT_EQ(Places(things, request), places);
@@ -206,7 +206,7 @@ TEST(CardGridTest, AnAuraTakesItsHostOutOfItsPile)
 {
     // The aura with the lower id is filed before its host.
     const Things things = {Aura(8, 10), Land(9, "A"), Land(10, "A"), Land(11, "A")};
-    GridRequest request = Area(900, 280, {0, PrefVars::Diagonal, 2, true, false});
+    GridRequest request = Room(900, 280, {0, PrefVars::Diagonal, 2, true, false});
     EXPECT_EQ(Places(things, request), "9:4,4 11:13,17 10:131,4 8:144,17 ");
     request.EnchantedOnTop = true;
     EXPECT_EQ(Places(things, request), "9:4,4 11:13,17 8:144,4 10:131,17 ");
@@ -218,9 +218,9 @@ TEST(CardGridTest, APileClosesUpAtTheLowerEdge)
 {
     const Things lands = {Land(8, "A"), Land(9, "A"), Land(10, "A")};
     const PrefVars vertical = {.LandArrangement = PrefVars::Vertical, .CardSize = 2};
-    EXPECT_EQ(Places(lands, Area(900, 134, vertical)), "8:4,4 9:4,17 10:4,30 ");
-    EXPECT_EQ(Places(lands, Area(900, 120, vertical)), "8:4,4 9:4,10 10:4,16 ");
-    EXPECT_EQ(Places(lands, Area(900, 111, vertical)), "8:4,4 9:4,7 10:4,10 ");
+    EXPECT_EQ(Places(lands, Room(900, 134, vertical)), "8:4,4 9:4,17 10:4,30 ");
+    EXPECT_EQ(Places(lands, Room(900, 120, vertical)), "8:4,4 9:4,10 10:4,16 ");
+    EXPECT_EQ(Places(lands, Room(900, 111, vertical)), "8:4,4 9:4,7 10:4,10 ");
 }
 
 TEST(CardGridTest, TheNewestSpellLiesLowestAndInFront)
@@ -228,7 +228,7 @@ TEST(CardGridTest, TheNewestSpellLiesLowestAndInFront)
     const ZoneRules& stack = RulesOf(ZoneKind::Stack);
     const Things spells = {Thing(8, ZONE_STACK), Thing(9, ZONE_STACK), Thing(10, ZONE_STACK)};
     EXPECT_EQ(
-        Places(spells, Area(140, 300, stack.Prefs, stack.Flags), ZoneKind::Stack),
+        Places(spells, Room(140, 300, stack.Prefs, stack.Flags), ZoneKind::Stack),
         "8:4,4 9:4,17 10:4,30 ");
 }
 
@@ -250,7 +250,7 @@ TEST(CardGridTest, CardsShrinkUntilTheyFitAndThenGoBelow)
         Table table(things);
         const CardGrid grid = LayOutCards(
             table.Of(ZoneKind::InPlay).Things,
-            Area(500, 230, {.CardSize = 2, .AutoResize = expected.AutoResize}));
+            Room(500, 230, {.CardSize = 2, .AutoResize = expected.AutoResize}));
         SCOPED_TRACE(expected.Cards);
         EXPECT_EQ(std::ssize(grid.Cards), expected.Cards);
         EXPECT_EQ(grid.CardSize, expected.Size);
@@ -271,7 +271,7 @@ TEST(CardGridTest, LandsThatKeepUnsettlingEachOtherStillGetTheirPlaces)
         things.push_back(Aura(id, 400));
     Table table(things);
     EXPECT_EQ(
-        LayOutCards(table.Of(ZoneKind::InPlay).Things, Area(500, 230)).Cards.size(), things.size());
+        LayOutCards(table.Of(ZoneKind::InPlay).Things, Room(500, 230)).Cards.size(), things.size());
 }
 
 TEST(SeatingTest, ThePlayersSideIsBelow)
@@ -313,17 +313,17 @@ TEST(TableLayoutTest, KnownPlaces)
 {
     const TableLayout layout = LayOutTable(Window(1200, 800, 2));
     EXPECT_EQ(layout.HandCardSize, 3);
-    EXPECT_EQ(layout.Preview, (TableRect{0, 1, 196, 281}));
-    EXPECT_EQ(layout.Chat, (TableRect{200, 719, 1000, 80}));
-    EXPECT_EQ(layout.Prompt, (TableRect{0, 417, 196, 75}));
-    EXPECT_EQ(layout.Turnbar, (TableRect{3, 492, 196, 308}));
-    EXPECT_EQ(layout.Stack, (TableRect{60, 492, 134, 308}));
-    EXPECT_EQ(layout.Seats[0].Area, (TableRect{200, 281, 1000, 281}));
-    EXPECT_EQ(layout.Seats[0].Hand, (TableRect{200, 564, 1000, 154}));
-    EXPECT_EQ(layout.Seats[0].Panel, (TableRect{0, 66, 72, 215}));
-    EXPECT_EQ(layout.Seats[0].GraveyardPile, (TableRect{200, 282, 72, 73}));
-    EXPECT_EQ(layout.Seats[1].Area, (TableRect{200, 0, 1000, 281}));
-    EXPECT_EQ(layout.Seats[1].GraveyardPile, (TableRect{200, 205, 72, 74}));
+    EXPECT_EQ(layout.Preview, (Area{0, 1, 196, 281}));
+    EXPECT_EQ(layout.Chat, (Area{200, 719, 1000, 80}));
+    EXPECT_EQ(layout.Prompt, (Area{0, 417, 196, 75}));
+    EXPECT_EQ(layout.Turnbar, (Area{3, 492, 196, 308}));
+    EXPECT_EQ(layout.Stack, (Area{60, 492, 134, 308}));
+    EXPECT_EQ(layout.Seats[0].Place, (Area{200, 281, 1000, 281}));
+    EXPECT_EQ(layout.Seats[0].Hand, (Area{200, 564, 1000, 154}));
+    EXPECT_EQ(layout.Seats[0].Panel, (Area{0, 66, 72, 215}));
+    EXPECT_EQ(layout.Seats[0].GraveyardPile, (Area{200, 282, 72, 73}));
+    EXPECT_EQ(layout.Seats[1].Place, (Area{200, 0, 1000, 281}));
+    EXPECT_EQ(layout.Seats[1].GraveyardPile, (Area{200, 205, 72, 74}));
 
     EXPECT_EQ(LayOutTable(Window(949, 800, 2)).Turnbar.Height, 224);
     EXPECT_EQ(LayOutTable(Window(900, 800, 2, 9)).HandCardSize, 1);
@@ -337,16 +337,16 @@ TEST(TableLayoutTest, ARevealedHandPushesOnlyItsOwnAreaDown)
     TableRequest request = Window(1200, 800, 3);
     request.HandCards[2] = 1;
     const TableLayout layout = LayOutTable(request);
-    EXPECT_EQ(layout.Seats[2].Hand, (TableRect{700, 0, 500, 154}));
-    EXPECT_EQ(layout.Seats[2].Area, (TableRect{700, 154, 500, 204}));
-    EXPECT_EQ(layout.Seats[1].Area, (TableRect{200, 0, 500, 358}));
+    EXPECT_EQ(layout.Seats[2].Hand, (Area{700, 0, 500, 154}));
+    EXPECT_EQ(layout.Seats[2].Place, (Area{700, 154, 500, 204}));
+    EXPECT_EQ(layout.Seats[1].Place, (Area{200, 0, 500, 358}));
 }
 
 TEST(TableLayoutTest, TheSeatsShareTheFieldClockwise)
 {
     for (int seats = 1; seats <= MostSeats; ++seats) {
         const TableLayout layout = LayOutTable(Window(1200, 800, seats));
-        const auto area = [&](int seat) { return layout.Seats[seat % seats].Area; };
+        const auto area = [&](int seat) { return layout.Seats[seat % seats].Place; };
         const int last_above = seats == 1 ? 0 : (seats + 1) / 2;
         SCOPED_TRACE(seats);
         EXPECT_EQ(area(0).X, 200);

@@ -547,7 +547,7 @@ TEST_F(PlayingTest, EveryCornerOfAStepSwitchesItsStopInAllGames)
     OpenGameMenu(player);
     player.Click("Game Preferences");
     player.TheServer().Arrivals.clear();
-    const TableRect upkeep = bar->Rows().at(1).Icon;
+    const Area upkeep = bar->Rows().at(1).Icon;
     player.Click({bar, upkeep.X, upkeep.Y});
     const std::vector<Numbers> sent = Got(player, PacketGamePreferences);
     ASSERT_THAT(sent, SizeIs(2));

@@ -37,8 +37,7 @@ bool AsksNothing(const ValdrinCardWindow& card)
 
 bool CardsFly()
 {
-    return !PlayWindows.empty() && !TheDuel().IsHidden() &&
-           !TheDuel().Overlay().CardsInFlight().empty();
+    return !PlayWindows.empty() && !TheDuel().IsHidden() && !TheOverlay().CardsInFlight().empty();
 }
 
 // Without drawing each frame.
@@ -159,6 +158,14 @@ ValdrinPlayWindow& TheDuel()
     if (PlayWindows.empty())
         Fail("no duel is open");
     return *PlayWindows.back();
+}
+
+const InvisibleWindow& TheOverlay()
+{
+    for (const GUIObject* child : TheDuel().Children())
+        if (const auto* const overlay = dynamic_cast<const InvisibleWindow*>(child))
+            return *overlay;
+    Fail("the duel has no overlay");
 }
 
 PlayerStatusWindow* PanelOf(int seat)

@@ -55,6 +55,7 @@ bool ScreenIsUpToDate();
 
 // The newest duel's window and its parts.
 ValdrinPlayWindow& TheDuel();
+const InvisibleWindow& TheOverlay();
 PlayerStatusWindow* PanelOf(int seat);
 Spot FaceOf(int seat);
 Spot OwnArea();             // where no card lies, unless it is full

@@ -16,9 +16,11 @@ inline void OpenOptionsIn(Player& player, const char* room, const char* button =
     player.Click(button);
 }
 
+// The form's last children are its controls, in the order of the settings.
 inline GUIObject* ControlOf(Player& player, Setting setting)
 {
-    return player.The<StartTournamentWindow>()->ControlOf(setting);
+    const auto& children = player.The<StartTournamentWindow>()->Children();
+    return children.at(children.size() - SettingCount + size_t(setting));
 }
 
 // The entry must be among those that the menu shows without scrolling.

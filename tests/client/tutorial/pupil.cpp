@@ -1,7 +1,6 @@
 #include "client/tutorial/pupil.h"
 
 #include "base/fail.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/test_server.h"
 #include "gui/buttons.h"

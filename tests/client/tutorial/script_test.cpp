@@ -1,5 +1,4 @@
 #include "build_folders.h"
-#include "client/duel/duel_messages.h"
 #include "client/duel/question.h"
 #include "client/tutorial/script_state.h"
 #include "damaged.h"

@@ -25,16 +25,22 @@ namespace {
 
 constexpr unsigned f1 = GUIKey + 0x3B, f2 = GUIKey + 0x3C;
 
-bool Overlap(const TableRect& a, const TableRect& b)
+bool Overlap(const Area& a, const Area& b)
 {
     return a.X < b.Right() && b.X < a.Right() && a.Y < b.Bottom() && b.Y < a.Bottom();
+}
+
+// It grows until all of it fits.
+bool IsWhole(const ScriptPopupDialog& popup)
+{
+    return popup.Height < TheDuel().Height;
 }
 
 void ExpectAllInSight(Player& player)
 {
     const ScriptPopupDialog* const popup = ThePopup(player);
     ASSERT_TRUE(popup);
-    EXPECT_TRUE(popup->IsWhole());
+    EXPECT_TRUE(IsWhole(*popup));
     const std::vector<PendingArrow>& wanted = TheTutorial().Script.PendingArrows();
     EXPECT_THAT(TheTutorial().Arrows().Placed(), SizeIs(wanted.size()));
     for (const PointToArrow& arrow : TheTutorial().Arrows().Placed())
@@ -131,7 +137,7 @@ TEST(TutorialTest, OtherClicksDoNothingAndTheArrowRests)
     GUIAnimateWindows();
     EXPECT_FALSE(SomethingToRedraw());
     const ValdrinCardWindow* const mountain = CardToClick(practice::Mountain, ZoneKind::Hand);
-    const TableRect card = PlaceOnScreen(*mountain);
+    const Area card = PlaceOnScreen(*mountain);
     ASSERT_THAT(TheTutorial().Arrows().Placed(), SizeIs(1));
     const PointToArrow arrow = TheTutorial().Arrows().Placed()[0];
     EXPECT_NEAR(arrow.X + arrow.Width / 2, card.X + card.Width / 2, 1);
@@ -194,7 +200,7 @@ TEST(TutorialTest, APopupIsNeverLargerThanTheTable)
         lines += "line\\n";
     StartScript(
         player, "(POPUPDIALOGWAIT \"" + lines + R"(" "none.png" 8) (POPUPDIALOG "next" 0))");
-    EXPECT_FALSE(ThePopup(player)->IsWhole());
+    EXPECT_FALSE(IsWhole(*ThePopup(player)));
     EXPECT_LE(ThePopup(player)->Height, TheDuel().Height);
     DoAsTold(player);
     EXPECT_TRUE(player.Shows("next"));
@@ -209,7 +215,7 @@ TEST(TutorialTest, APictureTakesNoRoomFromAQuestion)
     const int plain_width = ThePopup(player)->Width;
     DoAsTold(player);
     DoAsTold(player);
-    EXPECT_TRUE(ThePopup(player)->IsWhole());
+    EXPECT_TRUE(IsWhole(*ThePopup(player)));
     EXPECT_GE(ThePopup(player)->Width, plain_width + 200);
     DoAsTold(player, 1);
     EXPECT_TRUE(player.Shows("Wrong"));
