@@ -2,7 +2,9 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
 #include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
@@ -43,9 +45,13 @@ constexpr struct {
     {MessageDrawNo, SendDrawAnswer},
     {MessageDrawYes, SendDrawAnswer},
     {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
-    {MessageKeywordShadingChanged, ChangeCardTexts},
+    {MessageKeywordShadingChanged, ChangeCollectionTexts},
+    {MessageKeywordShadingChanged, RefreshDeckEditors},
+    {MessageKeywordShadingChanged, RedrawCards},
     {MessageCardTextsChanged, ApplyDuelDisplayPreferences},
-    {MessageCardTextsChanged, ChangeCardTexts},
+    {MessageCardTextsChanged, ChangeCollectionTexts},
+    {MessageCardTextsChanged, RefreshDeckEditors},
+    {MessageCardTextsChanged, RedrawCards},
     {MessageDisplayPreferencesChanged, ApplyDuelDisplayPreferences},
     {MessageNextBackground, ChangeBackground},
     {MessageNextBackground, ApplyDuelDisplayPreferences},
@@ -55,7 +61,7 @@ constexpr struct {
     {MessageCloseDraft, CloseDraft},
     {MessageCardFontChanged, RedrawCards},
     {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
-    {MessageDeckEditorCardSizeChanged, ResizeAllDeckEditorCards},
+    {MessageDeckEditorCardSizeChanged, RefreshDeckEditors},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},
