@@ -1,7 +1,7 @@
 #include "bench/client/bench_player.h"
 #include "client/draft/test_draft.h"
-#include "client/games/game_types.h"
 #include "gui/redraw.h"
+#include "session/game_types.h"
 
 #include <benchmark/benchmark.h>
 

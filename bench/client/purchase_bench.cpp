@@ -1,6 +1,6 @@
 #include "bench/client/bench_player.h"
+#include "card_views/card_collection.h"
 #include "cards/card_database.h"
-#include "client/collection/card_collection.h"
 #include "client/purchase/payment_demand.h"
 
 #include <benchmark/benchmark.h>

@@ -2,11 +2,11 @@
 
 #include "cards/play_formats.h"
 #include "client/games/avatar_room.h"
-#include "client/games/game_types.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"
 #include "practice/server/residents.h"
 #include "practice/server/room_furniture.h"
+#include "session/game_types.h"
 
 #include <algorithm>
 

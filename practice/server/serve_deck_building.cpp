@@ -2,10 +2,10 @@
 
 #include "cards/play_formats.h"
 #include "client/decks/limited_deck.h"
-#include "client/games/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_collections.h"
+#include "session/game_types.h"
 
 #include <algorithm>
 

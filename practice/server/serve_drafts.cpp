@@ -1,10 +1,10 @@
 #include "practice/server/serve_drafts.h"
 
 #include "cards/play_formats.h"
-#include "client/games/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/serve_rooms.h"
+#include "session/game_types.h"
 
 namespace practice {
 

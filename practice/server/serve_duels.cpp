@@ -2,11 +2,11 @@
 
 #include "base/random_numbers.h"
 #include "base/text.h"
-#include "client/games/game_types.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/serve_records.h"
 #include "practice/server/serve_rooms.h"
+#include "session/game_types.h"
 
 #include <cstdlib>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/games/game_types.h"
 #include "practice/server/game_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/server_subject.h"
+#include "session/game_types.h"
 
 #include <map>
 

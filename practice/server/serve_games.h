@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/games/game_types.h"
 #include "practice/server/residents.h"
 #include "practice/server/room_plans.h"
 #include "practice/server/server_subject.h"
+#include "session/game_types.h"
 
 #include <map>
 

@@ -1,7 +1,6 @@
 #include "practice/server/serve_records.h"
 
 #include "base/text_format.h"
-#include "client/games/game_types.h"
 #include "client/tournaments/game_info.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"
@@ -9,6 +8,7 @@
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
 #include "practice/server/serve_games.h"
+#include "session/game_types.h"
 
 #include <algorithm>
 

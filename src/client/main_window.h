@@ -12,6 +12,7 @@ class GlobalPreferencesWindow;
 class CollectionWindow;
 class ConstructedEditorWindow;
 class GameEditorWindow;
+class GameListWindow;
 class GUIButton;
 class RoomWindow;
 class SignInWindow;
@@ -27,6 +28,7 @@ public:
     TabList* const Tabs;
     GUIRef<SignInWindow> SignIn;         // null while the player is signed in
     GUIRef<RoomWindow> Room;             // the lobby, which has a tab while he is
+    GUIRef<GameListWindow> GameList;     // My Games, in the lobby
     GUIRef<ClanInfoWindow> ClanInfo;     // null for a player without a clan
     GUIRef<CollectionWindow> Collection; // the browser on the player's own cards
     GUIRef<ClanRequestWindow> ClanRequest;

@@ -15,6 +15,8 @@ enum WindowMessage {
 
     // To the main window.
 
+    // From the menu of another user. P1 his id, P3 his name, a std::string with markup.
+    MessageChallengeUser = 0x4000000A,
     // From a deck selection window. P4 that window.
     MessageDeckBrowse = 0x4000000D,
     MessageDeckChosen = 0x4000000E,
@@ -56,8 +58,8 @@ enum WindowMessage {
     // From the store button.
     MessageOpenStore = 0x400F4320,
 
-    // To the lobby: nobody waits for this game or tournament any longer. P1 its id.
-    MessageDropGameTable = 0x40001E61,
+    // To the lobby, from a waiting room: its picture was clicked. P1 the game.
+    MessageShowGameTable = 0x40000008,
 
     // To a duel or a game's deck editor, from the question whether to adjourn. Yes also asks for
     // it.
@@ -66,6 +68,8 @@ enum WindowMessage {
 
     // From a chat panel to its parent: the name of a card was clicked. P1 the card id.
     MessageCardNameClicked = 0x400F42DC,
+    // Likewise: a line that a user has written, or his name in the list. P1 his id.
+    MessageChatUserClicked = 0x400F42DD,
 };
 
 // The kinds of dialog boxes that stay after their answer (SimpleDialog::KeepOpen).

@@ -2,11 +2,14 @@
 
 #include "client/chat/buddy_messages.h"
 #include "client/chat/clan_window.h"
+#include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
 #include "client/duel/draw_offers.h"
 #include "client/duel/duels.h"
 #include "client/games/game_packets.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/settings/preference_effects.h"
 #include "client/tournaments/tournament_window.h"
@@ -24,6 +27,7 @@ constexpr struct {
 } routes[] = {
     {MessageShowDownloadErrors, ShowDownloadErrors},
     {MessageCloseDownloadErrors, CloseDownloadErrors},
+    {MessageChallengeUser, ChallengeUser},
     {MessageDeckBrowse, JoinWithChosenDeck},
     {MessageDeckChosen, JoinWithChosenDeck},
     {MessageDeckSelectionClosed, ReturnToChallenge},
@@ -41,9 +45,13 @@ constexpr struct {
     {MessageDrawNo, SendDrawAnswer},
     {MessageDrawYes, SendDrawAnswer},
     {MessageKeywordShadingChanged, ApplyDuelDisplayPreferences},
-    {MessageKeywordShadingChanged, ChangeCardTexts},
+    {MessageKeywordShadingChanged, ChangeCollectionTexts},
+    {MessageKeywordShadingChanged, RefreshDeckEditors},
+    {MessageKeywordShadingChanged, RedrawCards},
     {MessageCardTextsChanged, ApplyDuelDisplayPreferences},
-    {MessageCardTextsChanged, ChangeCardTexts},
+    {MessageCardTextsChanged, ChangeCollectionTexts},
+    {MessageCardTextsChanged, RefreshDeckEditors},
+    {MessageCardTextsChanged, RedrawCards},
     {MessageDisplayPreferencesChanged, ApplyDuelDisplayPreferences},
     {MessageNextBackground, ChangeBackground},
     {MessageNextBackground, ApplyDuelDisplayPreferences},
@@ -53,7 +61,7 @@ constexpr struct {
     {MessageCloseDraft, CloseDraft},
     {MessageCardFontChanged, RedrawCards},
     {MessageSpreadsheetFontChanged, ChangeSpreadsheetFont},
-    {MessageDeckEditorCardSizeChanged, ResizeAllDeckEditorCards},
+    {MessageDeckEditorCardSizeChanged, RefreshDeckEditors},
     {MessageServerQuestionYes, AnswerQuestionWithYes},
     {MessageAcceptClan, AnswerClanInvitation},
     {MessageDeclineClan, AnswerClanInvitation},

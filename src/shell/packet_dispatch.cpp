@@ -18,11 +18,13 @@
 #include "client/game_servers/game_endings.h"
 #include "client/game_servers/pending_handoffs.h"
 #include "client/games/game_packets.h"
-#include "client/games/lobby_games.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/lobby_packets.h"
 #include "client/purchase/purchases.h"
 #include "client/tournaments/my_games.h"
 #include "client/tournaments/tournament_window.h"
+#include "client/window_messages.h"
+#include "gui/gui_object.h"
 #include "session/number_packets.h"
 #include "session/packet_table.h"
 #include "session/test_player.h"
@@ -42,11 +44,16 @@ void SendFirstRequests(ByteView)
 
 void HandleChannelUsers(ByteView packet)
 {
+    MakeChatOfListedRoom(packet);
     HandleUserList(packet);
     const bool finds_partner =
         Autobot && Autobot->Flags & RobotInfo::HasPartner && Autobot->PartnerID;
     if (finds_partner && !std::exchange(Autobot->Joined, true))
-        ChallengeByID(Autobot->PartnerID, Autobot->PartnerName);
+        ChallengeUser({
+            .Code = MessageChallengeUser,
+            .P1 = Autobot->PartnerID,
+            .P3 = &Autobot->PartnerName,
+        });
 }
 
 // By ascending type. A packet that isn't here is ignored.

@@ -14,11 +14,11 @@
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/game_servers/pending_handoffs.h"
-#include "client/lobby/room_history.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
 #include "client/settings/settings_window.h"
+#include "client/tournaments/game_list_window.h"
 #include "client/tournaments/my_games.h"
 #include "client/update/updates.h"
 #include "gfx/gfx_device.h"
@@ -27,6 +27,7 @@
 #include "gui/tab_list.h"
 #include "session/login_session.h"
 #include "session/my_profile.h"
+#include "session/number_packets.h"
 #include "session/test_player.h"
 #include "session/voice_chat.h"
 #include "shell/login_retry_window.h"
@@ -70,6 +71,7 @@ void CreateFirstTabs()
     ValdrinMainWindow& main = *MainWindow;
     main.SignIn = new SignInWindow(&main);
     main.Room = new RoomWindow(&main);
+    main.GameList = main.Room->GameList;
     main.Collection = new OwnCollectionWindow(&main);
     main.ConstructedDeckEditor = new ConstructedEditorWindow;
     main.AddChild(main.ConstructedDeckEditor);
@@ -87,7 +89,7 @@ void StartPlaying()
     if (!(flags & (RobotInfo::Plays | RobotInfo::Joins | RobotInfo::HasPartner)))
         return;
     const bool only_joins = flags & RobotInfo::Joins && !(flags & RobotInfo::Plays);
-    SwitchRoom(only_joins ? joining_room : playing_room);
+    SendNumber(PacketChangeRoom, only_joins ? joining_room : playing_room);
     if (!(flags & RobotInfo::Plays))
         return;
     for (int i = 0; i < NAutoBotGames; ++i)

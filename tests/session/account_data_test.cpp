@@ -1,6 +1,7 @@
 #include "net/packet_types.h"
 #include "session/my_profile.h"
 #include "session/passwords.h"
+#include "session/user_files.h"
 
 #include <gtest/gtest.h>
 
@@ -66,6 +67,17 @@ TEST(MyProfile, NoOneWinsOverBuddies)
     EXPECT_EQ(AudienceOf(0x21, LastLogInPrivacy), Audience::Buddies);
     EXPECT_EQ(AudienceOf(0x21, RealNamePrivacy), Audience::NoOne);
     EXPECT_EQ(AudienceOf(0x2D, EmailPrivacy), Audience::AllPlayers);
+}
+
+TEST(UserFiles, ANameStaysInItsFolderAndOffTheClientsFiles)
+{
+    const std::pair<std::string, std::string> names[] = {
+        {"Ann Lee", "Ann Lee"}, {"../cards", ".._cards"}, {"c:\\x\n\x01", "c__x__"},
+        {"CaRds", "_CaRds"},    {"phys", "_phys"},        {"language", "_language"},
+        {"cards2", "cards2"},   {"J\xF6rg", "J\xF6rg"},
+    };
+    for (const auto& [name, file_name] : names)
+        EXPECT_EQ(FileNameOfUser(name), file_name);
 }
 
 } // namespace

@@ -1,14 +1,14 @@
 #include "base/files.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/decks/deck_card_window.h"
 #include "client/decks/deck_helpers.h"
 #include "client/decks/land_selection.h"
 #include "client/decks/visual_deck_window.h"
-#include "client/games/game_types.h"
 #include "gui/buttons.h"
 #include "gui/file_requestor.h"
 #include "practice/server/serve_deck_building.h"
 #include "preferences/preferences.h"
+#include "session/game_types.h"
 #include "tour/tour.h"
 
 namespace {

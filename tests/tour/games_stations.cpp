@@ -1,5 +1,5 @@
 #include "client/games/game_steps.h"
-#include "client/games/lobby_games.h"
+#include "client/lobby/lobby_games.h"
 #include "practice/server/residents.h"
 #include "tour/tour.h"
 

@@ -1,5 +1,4 @@
 #include "client/chat/user_actions.h"
-#include "client/lobby/lobby_messages.h"
 #include "client/lobby/lobby_player.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
@@ -64,7 +63,7 @@ void ShowClansRoom(Player& player)
 void ShowRareForms(Player& player)
 {
     EnterHall(player);
-    Send(MainWindow->Room, {.Code = MessageClanMessage});
+    Send(MainWindow->Room, {.Code = RoomWindow::MessageClanMessage});
     TakePicture(player, "clan_message");
     player.Click("Cancel");
     Send(player.The<RoomDisplayWindow>(), {.Code = MessageMenuChosen, .P1 = UserActionNameTeam});

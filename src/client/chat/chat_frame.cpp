@@ -50,7 +50,7 @@ void GUIFramedChatBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigne
 
 bool GUIFramedChatBox::HandleMessage(const GUIMessage& message)
 {
-    if (message.Code == MessageCardNameClicked)
+    if (message.Code == MessageCardNameClicked || message.Code == MessageChatUserClicked)
         return Send(Parent, message);
     if (message.Code != MessageCloseWindow)
         return GUIFramedWindow::HandleMessage(message);

@@ -3,7 +3,6 @@
 #include "base/text_format.h"
 #include "cards/card_database.h"
 #include "client/chat/chat_lines.h"
-#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
@@ -150,8 +149,8 @@ bool GUIUnFramedChatBox::HandleMessage(const GUIMessage& message)
         OpenMacroMenu(int(message.P1), int(message.P2));
         return true;
     case MessageLinePressed:
-        if (ChannelType == CHAT_ROOM && message.P1 != 0)
-            MainWindow->Room->ScrollToPerson(uint32_t(message.P1));
+        if (message.P1 != 0)
+            Send(Parent, {.Code = MessageChatUserClicked, .P1 = message.P1});
         return true;
     case MessageLineRightPressed:
         return OpenUserMenu(box, *line, int(message.P1), int(message.P2));

@@ -1,7 +1,7 @@
 #include "client/chat/embedded_commands.h"
 
 #include "base/text_format.h"
-#include "client/games/game_types.h"
+#include "session/game_types.h"
 #include "session/server_clock.h"
 
 #include <algorithm>

@@ -11,9 +11,9 @@
 #include "client/chat/private_chat.h"
 #include "client/chat/voice_chat_window.h"
 #include "client/collection/trading.h"
-#include "client/games/lobby_games.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
+#include "client/window_messages.h"
 #include "gui/form_layout.h"
 #include "gui/pop_up_menu.h"
 #include "net/packet_types.h"
@@ -74,9 +74,10 @@ bool DoUserAction(int code, const ListedUser& user)
     case UserActionPrivateChat:
         HandlePrivateChat(user);
         return true;
-    case UserActionChallenge:
-        ChallengeByID(user.ID, user.Name);
-        return true;
+    case UserActionChallenge: {
+        std::string name = user.Name;
+        return Send(MainWindow, {.Code = MessageChallengeUser, .P1 = user.ID, .P3 = &name});
+    }
     case UserActionVoiceChat:
         VoiceChatByID(user.ID);
         return true;

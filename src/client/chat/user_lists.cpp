@@ -11,8 +11,6 @@
 #include "client/chat/user_texts.h"
 #include "client/collection/trading.h"
 #include "client/duel/duels.h"
-#include "client/lobby/room_window.h"
-#include "client/main_window.h"
 #include "gui/text_box.h"
 #include "session/login_session.h"
 #include "session/packet_table.h"
@@ -164,15 +162,12 @@ void HandleUserList(ByteView bytes)
     const std::optional<UserListPacket> packet = ReadUserListPacket(bytes);
     if (!packet)
         return LogShortPacket(bytes);
-    const bool is_of_room = packet->ChannelType == CHAT_ROOM;
-    if (is_of_room && !PanelFor(*packet))
-        MainWindow->Room->ShowRoomChat(packet->ChannelID);
     if (packet->ChannelType == CHAT_CLAN) {
         ShowClanMembers(packet->ChannelID, ReadUserList(packet->Data));
     } else if (GUIUnFramedChatBox* const panel = PanelFor(*packet)) {
         if (packet->ChannelType == CHAT_DUEL && DuelIsReplayed(packet->ChannelID))
             UnpackUserList(*panel, ListOfPlayerAlone());
-        else if (!is_of_room)
+        else if (packet->ChannelType != CHAT_ROOM)
             UnpackUserList(*panel, ReadUserList(packet->Data));
         else if (panel->DiffNewState(*packet))
             UnpackUserList(*panel, ReadUserList(panel->last_list_));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 
 // Where collections are kept from one run to the next. A file that is missing or damaged is an
 // empty collection, for which the server sends the cards again. What goes wrong is logged. Main

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "card_views/card_collection.h"
 #include "cards/attribute_lists.h"
-#include "client/collection/card_collection.h"
 
 // A collection as it is listed: a row for each card id. Main thread only.
 

@@ -122,6 +122,14 @@ void FlushCollection()
         SendMarksAndSave();
 }
 
+void ChangeCollectionTexts(const GUIMessage&)
+{
+    if (CollectionWindow* const collection = MainWindow->Collection) {
+        collection->BuildFilterList();
+        collection->LayoutChildren();
+    }
+}
+
 void ShowCards(std::span<const CardCopy> copies)
 {
     if (copies.empty())

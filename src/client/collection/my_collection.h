@@ -1,6 +1,8 @@
 #pragma once
 
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
+
+struct GUIMessage;
 
 // Keeps MyCollection, its file, its windows and the server in step. Packets change the model at
 // once; the rest follows at most once a second. Main thread only.
@@ -23,6 +25,9 @@ void SyncCollectionWhenDue(); // in each pass of the main loop
 
 // Marks and file, at the end of a session and before the server is told of it.
 void FlushCollection();
+
+// The preferences have changed what is written on cards.
+void ChangeCollectionTexts(const GUIMessage&);
 
 // Shows cards that the player has got over whichever tab is shown. Nothing for none.
 void ShowCards(std::span<const CardCopy> copies);

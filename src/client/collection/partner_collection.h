@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 
 #include <set>
 

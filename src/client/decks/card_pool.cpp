@@ -1,9 +1,9 @@
 #include "client/decks/card_pool.h"
 
+#include "card_views/card_collection.h"
 #include "card_views/card_filter.h"
 #include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "base/text_format.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
-#include "client/games/game_types.h"
+#include "session/game_types.h"
 
 #include <algorithm>
 #include <optional>

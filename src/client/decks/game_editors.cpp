@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
+#include "client/decks/constructed_editor.h"
 #include "client/decks/game_editor.h"
 #include "client/draft/drafts.h"
 #include "client/duel/game_boxes.h"
@@ -81,6 +82,14 @@ std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id)
     if (!SeekAndDestroyDeckEditor(game_id))
         SeekAndDestroyDeckEditor(tournament_id);
     return typed;
+}
+
+void RefreshDeckEditors(const GUIMessage&)
+{
+    if (MainWindow->ConstructedDeckEditor)
+        MainWindow->ConstructedDeckEditor->RefreshPanels();
+    for (GameEditorWindow* editor : MainWindow->DraftEditors)
+        editor->RefreshPanels();
 }
 
 void HandleLimitedCardsPacket(ByteView packet)

@@ -5,6 +5,7 @@
 #include <string>
 
 class GameEditorWindow;
+struct GUIMessage;
 
 // The deck editors of games, MainWindow->DraftEditors: how they come and go, and their packets. A
 // game has one at most. Main thread only.
@@ -22,6 +23,10 @@ bool SeekAndDestroyDeckEditor(uint32_t game_id);
 // A game begins: closes its editor, or else that of its tournament. The result is what the player
 // had begun to type in the editor's chat.
 std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id);
+
+// The preferences have changed how cards look: shows them anew, also in the editor for decks
+// without a game.
+void RefreshDeckEditors(const GUIMessage&);
 
 // From the login server
 void HandleLimitedCardsPacket(ByteView packet);

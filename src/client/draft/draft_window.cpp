@@ -9,12 +9,12 @@
 #include "client/draft/draft_people.h"
 #include "client/draft/order_panel.h"
 #include "client/draft/pick_area.h"
-#include "client/games/game_types.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
 #include "net/real_tcp_connection.h"
+#include "session/game_types.h"
 #include "session/number_packets.h"
 #include "session/test_player.h"
 

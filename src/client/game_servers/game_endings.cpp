@@ -9,7 +9,7 @@
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/game_servers/pending_handoffs.h"
-#include "client/games/lobby_games.h"
+#include "client/lobby/lobby_games.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"

@@ -8,7 +8,7 @@
 #include "client/duel/duels.h"
 #include "client/game_servers/game_connection_status.h"
 #include "client/game_servers/game_endings.h"
-#include "client/games/lobby_games.h"
+#include "client/lobby/lobby_games.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/outer_main_window.h"

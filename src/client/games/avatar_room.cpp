@@ -1,10 +1,10 @@
 #include "client/games/avatar_room.h"
 
-#include "client/games/game_types.h"
 #include "client/games/table_seats.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gui/painting.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "client/games/deck_numbers.h"
 
 #include "base/text.h"
+#include "card_views/card_collection.h"
 #include "cards/card_database.h"
 #include "cards/play_formats.h"
-#include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 
 #include <utility>

@@ -3,7 +3,6 @@
 #include "base/files.h"
 #include "base/localised_text.h"
 #include "client/decks/deck_file.h"
-#include "client/games/game_types.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gfx/text_markup.h"
@@ -14,6 +13,7 @@
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/game_types.h"
 
 namespace {
 

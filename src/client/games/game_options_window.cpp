@@ -6,17 +6,17 @@
 #include "cards/play_formats.h"
 #include "client/chat/user_texts.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
-#include "client/lobby/lobby_messages.h"
-#include "client/lobby/room_window.h"
 #include "client/window_messages.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
 #include "gui/focus.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/game_types.h"
+#include "session/room_head.h"
 
 #include <algorithm>
 
@@ -38,11 +38,10 @@ GUIDropDownBox* NewMenu()
 
 } // namespace
 
-GameOptionsWindow::GameOptionsWindow(
-    RoomWindow& lobby, int height, int done_message, std::string_view help_page)
+GameOptionsWindow::GameOptionsWindow(int height, std::string_view help_page)
     : GUIFramedWindow(0, 0, form_width, height, "", TitleBar::Close),
-      Deck(new DeckSelectionWindow(DeckSelectionWindow::InForm)), lobby_(lobby), type_(NewMenu()),
-      format_(NewMenu()), match_(NewMenu()), done_message_(done_message),
+      Deck(new DeckSelectionWindow(DeckSelectionWindow::InForm)), type_(NewMenu()),
+      format_(NewMenu()), match_(NewMenu()),
       okay_(AddAButton(0, 0, GameButtonWidth, MessageOkay, StandardOkay)),
       cancel_(AddAButton(0, 0, GameButtonWidth, MessageCancel, StandardCancel)),
       help_(AddAHelpButton(0, 0, GameButtonWidth, help_page))
@@ -152,7 +151,7 @@ void GameOptionsWindow::SendRequest(int message)
 
 void GameOptionsWindow::Finish()
 {
-    Send(&lobby_, {.Code = done_message_});
+    HideWindow(this);
 }
 
 bool GameOptionsWindow::HandleMessage(const GUIMessage& message)
@@ -174,9 +173,9 @@ bool GameOptionsWindow::HandleMessage(const GUIMessage& message)
     return false;
 }
 
-NewGameWindow::NewGameWindow(RoomWindow& lobby)
-    : GameOptionsWindow(lobby, 330, MessageNewGameDone, "file:webhelp/new_game.htm"),
-      play_(NewMenu()), comment_(new GUIStringGadget(0, 0, 0, 0))
+NewGameWindow::NewGameWindow(const RoomHead& room)
+    : GameOptionsWindow(330, "file:webhelp/new_game.htm"), room_(room), play_(NewMenu()),
+      comment_(new GUIStringGadget(0, 0, 0, 0))
 {
     Title = GetString("New Game Options");
     comment_->SizeLimit = 49;
@@ -190,15 +189,14 @@ NewGameWindow::NewGameWindow(RoomWindow& lobby)
 
 void NewGameWindow::UpdateTypeMenu()
 {
-    const RoomHead& room = lobby_.Room();
     const auto type_of = [](uint16_t code) { return code & 0x3F; };
     type_->Clear();
     for (const int type : offered_types)
-        if (std::ranges::count(room.GameTypes, type, type_of))
+        if (std::ranges::count(room_.GameTypes, type, type_of))
             type_->AddItem(GetString(WhichGameType(type)), type);
     FillPlayMenu();
-    FillMatchMenu(!(room.Capabilities & room_has_only_matches));
-    UpdateTypeDescriptionMenu(std::exchange(room_number_, room.Number) != room.Number);
+    FillMatchMenu(!(room_.Capabilities & room_has_only_matches));
+    UpdateTypeDescriptionMenu(std::exchange(room_number_, room_.Number) != room_.Number);
     Deck->ShowLastDeck();
 }
 
@@ -209,12 +207,11 @@ void NewGameWindow::TakeKeyboard()
 
 void NewGameWindow::FillPlayMenu()
 {
-    const RoomHead& room = lobby_.Room();
     const int selected = play_->GetSelectedValue();
     play_->Clear();
     for (const auto& [name, format] : PlayFormats)
-        if (LeastPlayers(format) >= room.MinPlayers && MostPlayers(format) <= room.MaxPlayers &&
-            PlayFormatSupported(uint8_t(format), room.Capabilities))
+        if (LeastPlayers(format) >= room_.MinPlayers && MostPlayers(format) <= room_.MaxPlayers &&
+            PlayFormatSupported(uint8_t(format), room_.Capabilities))
             play_->AddItem(GetString(name), format);
     if (!selected || !play_->SelectItem(selected))
         play_->SelectItem(PlayFormatTwoPlayers);
@@ -222,7 +219,7 @@ void NewGameWindow::FillPlayMenu()
 
 bool NewGameWindow::OffersFormat(int code) const
 {
-    return std::ranges::count(lobby_.Room().GameTypes, code) > 0;
+    return std::ranges::count(room_.GameTypes, code) > 0;
 }
 
 GameOptions NewGameWindow::Options() const
@@ -251,8 +248,7 @@ void NewGameWindow::Finish()
     GameOptionsWindow::Finish();
 }
 
-GameChallengeWindow::GameChallengeWindow(RoomWindow& lobby)
-    : GameOptionsWindow(lobby, 220, MessageChallengeDone, "file:webhelp/challenge.htm")
+GameChallengeWindow::GameChallengeWindow() : GameOptionsWindow(220, "file:webhelp/challenge.htm")
 {
     AddRow("@ZMatch structure", match_);
     AddCheckBox("No watchers", &no_watchers_);

@@ -7,10 +7,10 @@ class DeckSelectionWindow;
 class GUIButton;
 class GUIDropDownBox;
 class GUIStringGadget;
-class RoomWindow;
+struct RoomHead;
 
 // The form in which the player sets up a game, and its two kinds. It sends the request itself and
-// then tells the lobby that it is done, as it does when it is cancelled. Main thread only.
+// then only hides, as it does when it is cancelled. Main thread only.
 class GameOptionsWindow : public GUIFramedWindow {
 public:
     enum Message { MessageOkay = 0x40000001, MessageCancel = 0x40000004 };
@@ -21,7 +21,7 @@ public:
     void DrawChildren(int x, int y) override;
 
 protected:
-    GameOptionsWindow(RoomWindow& lobby, int height, int done_message, std::string_view help_page);
+    GameOptionsWindow(int height, std::string_view help_page);
     ~GameOptionsWindow() override = default;
     bool HandleMessage(const GUIMessage& message) override;
 
@@ -39,7 +39,6 @@ protected:
     // Lets the formats follow the type, and the deck window the format.
     void UpdateTypeDescriptionMenu(bool force = false);
 
-    RoomWindow& lobby_;
     GUIDropDownBox *const type_, *const format_, *const match_;
     int no_watchers_ = 0;
 
@@ -52,7 +51,6 @@ private:
     int SelectedCode() const;
     void SendRequest(int message);
 
-    const int done_message_;
     std::vector<Labelled> rows_, check_boxes_;
     GUIButton *const okay_, *const cancel_, *const help_;
     int listed_type_ = -1, deck_code_ = -1; // what the formats and the deck window were made for
@@ -61,9 +59,10 @@ private:
 // A game that is open to the room. It offers what the room allows.
 class NewGameWindow : public GameOptionsWindow {
 public:
-    explicit NewGameWindow(RoomWindow& lobby);
+    // The room is the one that the lobby shows, whichever that is.
+    explicit NewGameWindow(const RoomHead& room);
 
-    // Fills the menus for the room that the lobby shows now.
+    // Fills the menus for the room as it is now.
     void UpdateTypeMenu();
 
     void TakeKeyboard(); // into the first field
@@ -79,6 +78,7 @@ private:
     int CheckBoxX() const override { return Width / 2 + 30; }
     void FillPlayMenu();
 
+    const RoomHead& room_;
     GUIDropDownBox* const play_;
     GUIStringGadget* const comment_;
     int buddy_list_only_ = 0;
@@ -88,7 +88,7 @@ private:
 // A game of two, against one user.
 class GameChallengeWindow : public GameOptionsWindow {
 public:
-    explicit GameChallengeWindow(RoomWindow& lobby);
+    GameChallengeWindow();
 
     // The other settings stay.
     void SetChallengedUser(uint32_t user_id, std::string_view name);

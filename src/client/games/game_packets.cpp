@@ -6,11 +6,7 @@
 #include "cards/card_database.h"
 #include "client/game_servers/game_endings.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
-#include "client/games/lobby_games.h"
-#include "client/games/waiting_room.h"
-#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/outer_main_window.h"
@@ -18,21 +14,19 @@
 #include "gui/buttons.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
-#include "gui/tab_list.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/test_player.h"
 
 namespace {
 
-void ShowFirstTab()
+PendingJoin JoinOf(const GUIMessage& answer)
 {
-    if (const auto& tabs = MainWindow->Tabs->SubWindows(); !tabs.empty())
-        MainWindow->ShowTab(tabs.front());
-}
-
-PendingJoin JoinOf(const GUIMessage& answer, uint8_t flag)
-{
-    return {.GameID = uint32_t(answer.P1), .Type = uint32_t(answer.P2), .Flag = flag};
+    return {
+        .GameID = uint32_t(answer.P1),
+        .Type = uint32_t(answer.P2),
+        .Flag = JoinAnswersQuestion,
+    };
 }
 
 DeckSelectionWindow* DeckWindowOf(const GUIMessage& message)
@@ -86,23 +80,6 @@ std::string RefusalText(uint8_t reason, int card_id, int game_type)
 
 } // namespace
 
-void HandleGameTableStatusPacket(ByteView packet)
-{
-    if (!Session.IsLoggedIn)
-        return;
-    const GameTableStatus table = ReadGameTableStatus(packet);
-    LobbyGames& games = *MainWindow->Room->Games;
-    const GameStatusWindow* const room = games.FindWaitingRoom(table.GameID);
-    if (!room || !room->IsTournamentQueue)
-        ShowFirstTab();
-    games.ShowTable(table);
-}
-
-void HandleShowFirstTabPacket(ByteView)
-{
-    ShowFirstTab();
-}
-
 void HandleChallengePacket(ByteView packet)
 {
     constexpr size_t name_size = 30;
@@ -141,7 +118,7 @@ void HandleChallengePacket(ByteView packet)
 
 void AcceptChallenge(const GUIMessage& answer)
 {
-    const PendingJoin join = JoinOf(answer, JoinAnswersQuestion);
+    const PendingJoin join = JoinOf(answer);
     const GUIRef<GUIObject> question = static_cast<GUIObject*>(answer.P3);
     if (join.Type & GameTypeLimited) {
         JoinGame(join, "", [question](bool sent) {
@@ -200,7 +177,7 @@ void HandleResumeQuestionPacket(ByteView packet)
 
 void AcceptResume(const GUIMessage& answer)
 {
-    const PendingJoin join = JoinOf(answer, JoinAnswersQuestion);
+    const PendingJoin join = JoinOf(answer);
     Log("%d Calling CancelGameByID for %d", Session.MyUserID, join.GameID);
     CancelGameByID(join.GameID);
     JoinGame(join, "", [join](bool sent) {
@@ -223,16 +200,5 @@ void HandleDeckNotLegalPacket(ByteView packet)
         .P1 = game_id,
         .P2 = type,
         .P3 = reinterpret_cast<void*>(uintptr_t(join_flag)),
-    });
-}
-
-void RetryWithOtherDeck(const GUIMessage& answer)
-{
-    const PendingJoin join = JoinOf(answer, uint8_t(uintptr_t(answer.P3)));
-    JoinGame(join, "", [join](bool sent) {
-        if (sent)
-            MainWindow->Room->Games->HideDeckWindow();
-        else
-            SendCancelGame(join.GameID);
     });
 }

@@ -7,9 +7,6 @@ struct GUIMessage;
 // What the login server says about games that have not begun, and the answers from the boxes that
 // this opens, which come to the main window (client/window_messages.h). Main thread only.
 
-void HandleGameTableStatusPacket(ByteView packet);
-void HandleShowFirstTabPacket(ByteView packet);
-
 // A challenge. Its question is only hidden while the player names a deck, and comes back unless he
 // joins.
 void HandleChallengePacket(ByteView packet);
@@ -22,6 +19,5 @@ void RejectGame(const GUIMessage& answer);
 void HandleResumeQuestionPacket(ByteView packet);
 void AcceptResume(const GUIMessage& answer);
 
-// The server has refused a deck. The player brings another one, or leaves the game.
+// The server has refused a deck. The player brings another one (client/lobby/lobby_games.h).
 void HandleDeckNotLegalPacket(ByteView packet);
-void RetryWithOtherDeck(const GUIMessage& answer);

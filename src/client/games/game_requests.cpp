@@ -2,15 +2,15 @@
 
 #include "base/localised_text.h"
 #include "base/text_format.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
-#include "client/games/game_types.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
 #include "gfx/text_markup.h"
 #include "preferences/preferences.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 
 namespace {

@@ -20,7 +20,7 @@ constexpr bool IsTournamentID(uint32_t id)
 }
 
 struct GameOptions {
-    uint32_t Type = 0, PlayFormat = 0, MatchFormat = 0; // client/games/game_types.h
+    uint32_t Type = 0, PlayFormat = 0, MatchFormat = 0; // session/game_types.h
     bool NoWatchers = false, BuddyListOnly = false;
     uint32_t ChallengedUser = 0; // 0 for a game that is open to all
     std::string Comment;

@@ -1,16 +1,17 @@
 #include "base/localised_text.h"
 #include "client/chat/clan_name_window.h"
-#include "client/games/lobby_games.h"
-#include "client/lobby/lobby_messages.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/message_boxes.h"
 #include "client/settings/settings_window.h"
 #include "client/tournaments/game_list_window.h"
 #include "client/tournaments/tournament_options.h"
+#include "client/window_messages.h"
 #include "gui/form_layout.h"
 #include "gui/web_pages.h"
 #include "session/login_session.h"
+#include "session/number_packets.h"
 
 // What the lobby screen does at the player's word.
 
@@ -24,7 +25,7 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
         return GameList->Open();
     case MessageHome:
         history_.GoHome(Session.StartRoomID);
-        SwitchRoom(HomeRoom);
+        SendNumber(PacketChangeRoom, HomeRoom);
         return true;
     case MessageBack:
         GoBack();
@@ -42,7 +43,7 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
 
     case MessageNewTournament:
         if (!new_tournament_)
-            new_tournament_ = new StartTournamentWindow(*this);
+            new_tournament_ = new StartTournamentWindow(*this, room_);
         new_tournament_->Open();
         return true;
 
@@ -58,6 +59,10 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
     case MessageClanMessageOkay:
         clan_message_->SendText();
         return true;
+
+    case MessageChatUserClicked:
+        Display->Canvas->ScrollToPerson(uint32_t(message.P1));
+        return true;
     }
     return Games->HandleMessage(message);
 }
@@ -65,7 +70,7 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
 void RoomWindow::GoBack()
 {
     if (const auto room = history_.GoBack(Session.StartRoomID))
-        SwitchRoom(*room);
+        SendNumber(PacketChangeRoom, *room);
     UpdateBackButton();
 }
 

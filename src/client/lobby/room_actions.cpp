@@ -3,8 +3,7 @@
 #include "base/text_format.h"
 #include "client/chat/user_actions.h"
 #include "client/games/game_requests.h"
-#include "client/games/lobby_games.h"
-#include "client/lobby/lobby_messages.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
@@ -67,14 +66,14 @@ bool RoomDisplayWindow::HandleMessage(const GUIMessage& message)
     const RoomDisplayBtn* const button = ButtonFor(message.Code);
     switch (message.Code) {
     case ActionNewGame:
-        return Send(&lobby_, {.Code = MessageNewGame});
+        return Send(&lobby_, {.Code = LobbyGames::MessageNewGame});
     case ActionNewTournament:
     case ActionNewEvent:
-        return Send(&lobby_, {.Code = MessageNewTournament});
+        return Send(&lobby_, {.Code = RoomWindow::MessageNewTournament});
     case ActionNewClan:
-        return Send(&lobby_, {.Code = MessageNewClan});
+        return Send(&lobby_, {.Code = RoomWindow::MessageNewClan});
     case ActionClanMessage:
-        return Send(&lobby_, {.Code = MessageClanMessage});
+        return Send(&lobby_, {.Code = RoomWindow::MessageClanMessage});
     case ActionJoin:
         if (button)
             Join(button->First, button->Second);
@@ -193,7 +192,7 @@ bool RoomDisplayWindow::SendID(const GUIMessage& message)
 
 void RoomDisplayWindow::Join(uint32_t game_id, uint32_t type)
 {
-    Send(&lobby_, {.Code = MessageJoinByRow, .P1 = game_id, .P2 = type});
+    Send(&lobby_, {.Code = LobbyGames::MessageJoinByRow, .P1 = game_id, .P2 = type});
 }
 
 void RoomDisplayWindow::SendSettings(uint32_t event)

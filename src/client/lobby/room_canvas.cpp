@@ -3,8 +3,8 @@
 #include "base/ticks.h"
 #include "client/chat/embedded_commands.h"
 #include "client/games/table_seats.h"
-#include "client/lobby/lobby_messages.h"
-#include "client/lobby/room_history.h"
+#include "client/lobby/lobby_games.h"
+#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
@@ -397,21 +397,19 @@ void RoomBitmapsWindow::DoAction(RoomItem item)
 {
     switch (item.Action) {
     case ActionNewGame:
-        Send(&lobby_, {.Code = MessageNewGame});
+        Send(&lobby_, {.Code = LobbyGames::MessageNewGame});
         break;
     case ActionJoin:
-        Send(
-            &lobby_,
-            {.Code = MessageJoinByPicture, .P1 = item.First, .P2 = item.Second, .P3 = &item});
+        Send(&lobby_, {LobbyGames::MessageJoinByPicture, item.First, item.Second, &item});
         break;
     case ActionWatch:
         SendNumber(PacketWatchGame, item.First);
         break;
     case ActionGoTo:
-        SwitchRoom(uint16_t(item.First));
+        SendNumber(PacketChangeRoom, uint16_t(item.First));
         break;
     case ActionNewTournament:
-        Send(&lobby_, {.Code = MessageNewTournament});
+        Send(&lobby_, {.Code = RoomWindow::MessageNewTournament});
         break;
     case ActionItemCommand:
         SendNumber(PacketRoomItemAction, item.LowID());

@@ -11,7 +11,7 @@
 // Places are those of its content, which the scroll offsets shift.
 class RoomBitmapsWindow : public GUIBackdropWindow {
 public:
-    // The lobby gets the commands that open windows (lobby_messages.h).
+    // The lobby gets the commands that open windows.
     explicit RoomBitmapsWindow(GUIObject& lobby);
 
     // Replaces all that it shows.

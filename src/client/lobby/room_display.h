@@ -27,7 +27,7 @@ protected:
 // What it shows is in room_display.cpp, what it does at the player's word in room_actions.cpp.
 class RoomDisplayWindow : public GUIFramedWindow {
 public:
-    // The lobby, its parent, gets the commands that open windows (lobby_messages.h).
+    // The lobby, its parent, gets the commands that open windows.
     explicit RoomDisplayWindow(GUIObject& lobby);
 
     RoomBitmapsWindow* const Canvas;

@@ -1,8 +1,5 @@
 #include "client/lobby/room_history.h"
 
-#include "net/packet_types.h"
-#include "session/login_session.h"
-
 #include <algorithm>
 
 bool RoomHistory::LeadsAwayFrom(uint16_t room) const
@@ -33,9 +30,4 @@ std::optional<uint16_t> RoomHistory::GoBack(uint16_t from)
     pending_back_ = rooms_.back();
     rooms_.pop_back();
     return pending_back_;
-}
-
-void SwitchRoom(uint16_t room)
-{
-    Session.HandleDatagramToLoginServer(Packet(PacketChangeRoom).U16(room).At(16));
 }

@@ -24,6 +24,3 @@ private:
 };
 
 constexpr uint16_t HomeRoom = 100;
-
-// Asks the server for another room.
-void SwitchRoom(uint16_t room);

@@ -3,14 +3,15 @@
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/clan_window.h"
-#include "client/games/game_types.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_text_code.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
 #include "platform/os_clock.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
+#include "session/number_packets.h"
 #include "session/server_clock.h"
 #include "session/test_player.h"
 
@@ -51,7 +52,7 @@ void FollowRowsForTestPlayer(const RoomState& state)
     for (const SpreadSheetHeaderItem& table : state.Tables)
         for (const SpreadSheetEntryItem& row : table.Rows)
             if (row.Item.First == uint32_t(Autobot->GameNumber))
-                SwitchRoom(uint16_t(row.Item.LowID()));
+                SendNumber(PacketChangeRoom, uint16_t(row.Item.LowID()));
 }
 
 } // namespace

@@ -3,8 +3,7 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "client/chat/chat_panel.h"
-#include "client/games/lobby_games.h"
-#include "client/lobby/lobby_messages.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/room_display.h"
 #include "client/main_window.h"
 #include "client/tournaments/game_list_window.h"
@@ -24,14 +23,14 @@ constexpr int menu_width = 92, menu_top = 9, menu_gap = 3;
 
 constexpr struct {
     const char *Picture, *PressedPicture, *Help;
-    LobbyMessage Message;
+    RoomWindow::Message Message;
 } menu_buttons[] = {
-    {"mainmenu/prefer.tga", "mainmenu/prefer2.tga", "Settings", MessageOpenSettings},
-    {"mainmenu/mygame.tga", "mainmenu/mygamhl.tga", "My Games", MessageMyGames},
-    {"mainmenu/home.tga", "mainmenu/homehl.tga", "Home", MessageHome},
-    {"mainmenu/back.tga", "mainmenu/backhl.tga", "Back", MessageBack},
-    {"mainmenu/helpbta.tga", "mainmenu/helphbta.tga", "Help", MessageLobbyHelp},
-    {"mainmenu/logof.tga", "mainmenu/logofhl.tga", "Log Out", MessageLogOut},
+    {"mainmenu/prefer.tga", "mainmenu/prefer2.tga", "Settings", RoomWindow::MessageOpenSettings},
+    {"mainmenu/mygame.tga", "mainmenu/mygamhl.tga", "My Games", RoomWindow::MessageMyGames},
+    {"mainmenu/home.tga", "mainmenu/homehl.tga", "Home", RoomWindow::MessageHome},
+    {"mainmenu/back.tga", "mainmenu/backhl.tga", "Back", RoomWindow::MessageBack},
+    {"mainmenu/helpbta.tga", "mainmenu/helphbta.tga", "Help", RoomWindow::MessageLobbyHelp},
+    {"mainmenu/logof.tga", "mainmenu/logofhl.tga", "Log Out", RoomWindow::MessageLogOut},
 };
 
 } // namespace
@@ -165,11 +164,6 @@ void RoomWindow::UpdateBackButton()
     leads_back ? back_button_->Enable() : back_button_->Disable();
     LayOutMenu();
     Redraw();
-}
-
-void RoomWindow::ScrollToPerson(uint32_t user_id)
-{
-    Display->Canvas->ScrollToPerson(user_id);
 }
 
 // What is typed goes to the chat, unless something else has the keyboard.

@@ -18,9 +18,24 @@ class StartTournamentWindow;
 // of rooms ends with the session. Main thread only.
 //
 // How it is put together is in room_window.cpp, the way from a packet to the screen in
-// room_rebuild.cpp, and its commands (lobby_messages.h) are in lobby_commands.cpp.
+// room_rebuild.cpp, and its commands are in lobby_commands.cpp.
 class RoomWindow : public GUIGroupWindow {
 public:
+    // What it gets from its menu and from the room. What concerns games is in lobby_games.h.
+    enum Message {
+        MessageOpenSettings = 0x4000006B,
+        MessageMyGames = 0x40000451,
+        MessageHome = 0x400F426E,
+        MessageBack = 0x400F426F,
+        MessageLobbyHelp = 0x400F4243,
+        MessageLogOut = 0x40000467,
+        MessageLogOutConfirmed = 0x40000468,
+
+        MessageNewTournament = 0x4000000B,
+        MessageNewClan = 13,
+        MessageClanMessage = 14,
+    };
+
     // Hidden, as a child of the main window.
     explicit RoomWindow(GUIObject* parent);
 
@@ -45,7 +60,6 @@ public:
     // Shows the chat of this room alone, which is made if need be.
     void ShowRoomChat(uint32_t room);
 
-    void ScrollToPerson(uint32_t user_id);
     uint32_t TableToMakeVisible = 0; // the game to scroll to after the next state, or 0
 
     void Enable() override;

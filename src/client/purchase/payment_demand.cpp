@@ -1,7 +1,7 @@
 #include "client/purchase/payment_demand.h"
 
+#include "card_views/card_collection.h"
 #include "cards/card_database.h"
-#include "client/collection/card_collection.h"
 #include "net/packet_types.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "client/purchase/payment_window.h"
 
+#include "card_views/card_collection.h"
 #include "card_views/card_window.h"
 #include "cards/card_database.h"
-#include "client/collection/card_collection.h"
 #include "client/main_window.h"
 #include "client/window_messages.h"
 #include "gfx/font2.h"

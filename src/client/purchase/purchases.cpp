@@ -1,7 +1,7 @@
 #include "client/purchase/purchases.h"
 
 #include "base/log.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/main_window.h"
 #include "client/purchase/payment_window.h"
 #include "client/purchase/prize_window.h"

@@ -8,9 +8,8 @@ struct GUIMessage;
 void UseInterfaceSoundPreference();
 void UseSpreadsheetFontPreference();
 
-// What the main window does at the settings' messages (client/window_messages.h).
+// What the main window does at the settings' messages (client/window_messages.h), besides what
+// subjects do with their own windows.
 void RedrawCards(const GUIMessage&);
-void ChangeCardTexts(const GUIMessage&); // also in lists and tables
-void ResizeAllDeckEditorCards(const GUIMessage&);
 void ChangeBackground(const GUIMessage& next_or_previous);
 void ChangeSpreadsheetFont(const GUIMessage&);

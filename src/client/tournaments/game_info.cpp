@@ -1,9 +1,9 @@
 #include "client/tournaments/game_info.h"
 
 #include "base/text_format.h"
-#include "client/games/game_types.h"
 #include "gfx/text_markup.h"
 #include "gui/columnar_text_box.h"
+#include "session/game_types.h"
 
 #include <algorithm>
 #include <ctime>

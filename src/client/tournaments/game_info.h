@@ -21,7 +21,7 @@ struct GameInfo {
 
     uint32_t ID = 0;
     uint32_t Date = 0;                // in seconds since 1970
-    uint8_t Type = 0, PlayFormat = 0; // client/games/game_types.h
+    uint8_t Type = 0, PlayFormat = 0; // session/game_types.h
     uint8_t Completed = 0;
 
     // Both by seat. A change of a known game brings results, but need not name the players.

@@ -3,7 +3,6 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "client/duel/duels.h"
-#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/tournaments/game_list_window.h"
 #include "net/packet_types.h"
@@ -34,7 +33,7 @@ std::vector<GameInfo>& Games()
 
 GameListWindow& Window()
 {
-    return *MainWindow->Room->GameList;
+    return *MainWindow->GameList;
 }
 
 } // namespace

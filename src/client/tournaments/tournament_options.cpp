@@ -1,13 +1,11 @@
 #include "client/tournaments/tournament_options.h"
 
 #include "base/localised_text.h"
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/decks/deck_requester.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/games/game_window_frame.h"
-#include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/tournaments/tournament_request.h"
 #include "client/window_messages.h"
@@ -17,6 +15,7 @@
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/server_clock.h"
 
@@ -34,9 +33,9 @@ constexpr char min_label[] = "   @YMin";
 
 } // namespace
 
-StartTournamentWindow::StartTournamentWindow(RoomWindow& lobby)
+StartTournamentWindow::StartTournamentWindow(GUIObject& lobby, const RoomHead& room)
     : GUIFramedWindow(0, 0, first_size, first_size, "", TitleBar::Close), lobby_(lobby),
-      deck_(new DeckSelectionWindow(DeckSelectionWindow::InForm)),
+      room_(room), deck_(new DeckSelectionWindow(DeckSelectionWindow::InForm)),
       okay_(AddAButton(0, 0, -1, MessageOkay, StandardOkay)),
       cancel_(AddAButton(0, 0, -1, MessageCancel, StandardCancel)),
       help_(AddAHelpButton(0, 0, -1, "file:webhelp/draft.htm"))
@@ -79,7 +78,7 @@ void StartTournamentWindow::Open()
 
 TournamentPlace StartTournamentWindow::Place() const
 {
-    return {lobby_.Room(), Session.AccountFlags, KestTime(), TimeZoneDiff};
+    return {room_, Session.AccountFlags, KestTime(), TimeZoneDiff};
 }
 
 // Check boxes are bound to their values.

@@ -6,16 +6,16 @@
 class DeckSelectionWindow;
 struct DeckNumbers;
 class GUIButton;
-class RoomWindow;
+struct RoomHead;
 
 // The form in which the player sets up a tournament or a league: a control for each row of
 // SettingRows. It belongs to the lobby, sends the request itself and then only hides, so that it
 // still has his choices the next time. Main thread only.
 class StartTournamentWindow : public GUIFramedWindow {
 public:
-    explicit StartTournamentWindow(RoomWindow& lobby);
+    // The room is the one that the lobby shows, whichever that is.
+    StartTournamentWindow(GUIObject& lobby, const RoomHead& room);
 
-    // Shows it for the room that the lobby is in.
     void Open();
 
     void LayoutChildren() override;
@@ -48,7 +48,8 @@ private:
     void SendRequest();
     void SendWith(const DeckNumbers& deck);
 
-    RoomWindow& lobby_;
+    GUIObject& lobby_;
+    const RoomHead& room_;
     TournamentSettings settings_;
     BySetting<GUIObject*> controls_;
     DeckSelectionWindow* const deck_;

@@ -2,8 +2,8 @@
 
 #include "cards/play_formats.h"
 #include "client/games/game_requests.h"
-#include "client/games/game_types.h"
 #include "net/packet_types.h"
+#include "session/game_types.h"
 
 #include <cstdlib>
 

@@ -1,8 +1,8 @@
 #include "client/tournaments/tournament_rules.h"
 
-#include "client/games/game_types.h"
-#include "client/lobby/room_state.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
+#include "session/room_head.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "cards/play_formats.h"
-#include "client/games/game_types.h"
-#include "client/lobby/room_state.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
+#include "session/room_head.h"
 
 #include <algorithm>
 #include <ranges>

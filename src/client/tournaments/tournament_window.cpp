@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "client/games/game_requests.h"
-#include "client/lobby/room_history.h"
 #include "client/message_boxes.h"
 #include "client/outer_main_window.h"
 #include "client/window_messages.h"
@@ -263,7 +262,7 @@ bool TournMessageWindow::HandleMessage(const GUIMessage& message)
 
 void TournMessageWindow::GoToRoom() const
 {
-    SwitchRoom(uint16_t(Status.RoomID));
+    SendNumber(PacketChangeRoom, uint16_t(Status.RoomID));
 }
 
 void TournMessageWindow::AskToDrop()

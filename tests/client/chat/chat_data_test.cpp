@@ -5,9 +5,9 @@
 #include "client/chat/user_lists.h"
 #include "client/chat/user_menus.h"
 #include "client/chat/user_texts.h"
-#include "client/games/game_types.h"
 #include "hex.h"
 #include "platform/os_clock.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/server_clock.h"
 

@@ -3,11 +3,11 @@
 #include "client/chat/clan_requests.h"
 #include "client/chat/clan_window.h"
 #include "client/guest.h"
-#include "client/lobby/room_history.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "gui/columnar_text_box.h"
 #include "gui/form_layout.h"
+#include "session/number_packets.h"
 
 using practice::ChannelUsersPacket;
 using testing::Contains;
@@ -108,7 +108,7 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     EXPECT_THAT(player.LinesOf(members), Not(Contains("Ann")));
     EXPECT_EQ(ann.Got(PacketClanDrop).size(), 1u);
 
-    SwitchRoom(104); // where a captain has a button for his clan's message
+    SendNumber(PacketChangeRoom, 104); // where a captain has a button for his clan's message
     player.Settle();
     EXPECT_THAT(
         player.LinesOf(player.The<ColumnarTextBox>(player.The<RoomWindow>())),

@@ -12,7 +12,6 @@
 #include "client/decks/visual_deck_window.h"
 #include "client/draft/draft_window.h"
 #include "client/duel/play_window.h"
-#include "client/games/game_types.h"
 #include "client/main_window.h"
 #include "client/test_server.h"
 #include "client/window_messages.h"
@@ -23,6 +22,7 @@
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/test_player.h"
 

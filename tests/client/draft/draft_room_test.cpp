@@ -6,7 +6,6 @@
 #include "client/draft/test_draft.h"
 #include "client/game_servers/pending_handoffs.h"
 #include "client/games/avatar_room.h"
-#include "client/games/game_types.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
@@ -18,6 +17,7 @@
 #include "gui/buttons.h"
 #include "gui/redraw.h"
 #include "practice/server/serve_drafts.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 
 #include <gmock/gmock.h>

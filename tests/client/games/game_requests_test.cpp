@@ -1,5 +1,5 @@
+#include "card_views/card_collection.h"
 #include "card_views/card_fixture.h"
-#include "client/collection/card_collection.h"
 #include "client/decks/deck_file.h"
 #include "client/games/game_requests.h"
 

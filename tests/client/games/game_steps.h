@@ -2,13 +2,13 @@
 
 #include "client/games/avatar_room.h"
 #include "client/games/deck_selection.h"
-#include "client/games/game_types.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/player.h"
 #include "gui/buttons.h"
 #include "gui/drop_down_box.h"
 #include "gui/pop_up_menu.h"
 #include "gui/string_gadget.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 
 // What tests and the tour do on the way into a game.

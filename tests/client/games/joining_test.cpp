@@ -6,7 +6,7 @@
 #include "client/games/game_steps.h"
 #include "client/games/waiting_room.h"
 #include "client/guest.h"
-#include "client/lobby/lobby_messages.h"
+#include "client/lobby/lobby_games.h"
 #include "client/lobby/lobby_player.h"
 #include "gui/event_routing.h"
 #include "gui/file_requestor.h"
@@ -193,7 +193,7 @@ TEST(NewGameWindow, OffersWhatTheRoomAllows)
     LobbyPlayer player;
     const auto menus_for = [&](const RoomHead& head) {
         player.ShowRoom({head});
-        Send(MainWindow->Room, {.Code = MessageNewGame});
+        Send(MainWindow->Room, {.Code = LobbyGames::MessageNewGame});
         player.Settle();
         std::vector<std::string> texts;
         for (const GUIDropDownBox* menu : player.All<GUIDropDownBox>())

@@ -1,7 +1,7 @@
 #include "client/chat/chat_panel.h"
 #include "client/games/game_steps.h"
-#include "client/games/lobby_games.h"
 #include "client/games/waiting_room.h"
+#include "client/lobby/lobby_games.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/test_server.h"

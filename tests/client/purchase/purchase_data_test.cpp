@@ -1,6 +1,6 @@
+#include "card_views/card_collection.h"
 #include "card_views/card_fixture.h"
 #include "cards/card_database.h"
-#include "client/collection/card_collection.h"
 #include "client/purchase/payment_demand.h"
 #include "client/purchase/prize_offer.h"
 #include "net/packet_types.h"

@@ -1,7 +1,7 @@
-#include "client/games/game_types.h"
 #include "client/tournaments/game_info.h"
 #include "client/tournaments/ratings_page.h"
 #include "gui/columnar_text_box.h"
+#include "session/game_types.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
 #include "base/files.h"
 #include "client/games/waiting_room.h"
 #include "client/lobby/room_display.h"
-#include "client/lobby/room_history.h"
 #include "client/tournaments/tournament_steps.h"
 #include "client/tournaments/tournament_window.h"
 #include "practice/server/room_plans.h"
+#include "session/number_packets.h"
 
 #include <gmock/gmock.h>
 
@@ -49,7 +49,7 @@ TEST(TournamentOptions, HideWithTheRoomAndKeepWhatTheNextOneAllows)
     Player player(AsManager);
     OpenOptionsIn(player, "Tourneys");
     Choose(player, Setting::RoundLength, "70 min");
-    SwitchRoom(practice::LeaguesRoom);
+    SendNumber(PacketChangeRoom, practice::LeaguesRoom);
     player.Settle();
     EXPECT_THAT(player.All<StartTournamentWindow>(), IsEmpty());
 

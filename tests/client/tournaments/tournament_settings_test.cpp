@@ -1,10 +1,10 @@
 #include "cards/play_formats.h"
 #include "client/games/deck_numbers.h"
-#include "client/games/game_types.h"
 #include "client/lobby/room_state.h"
 #include "client/tournaments/tournament_request.h"
 #include "client/tournaments/tournament_rules.h"
 #include "preferences/preferences.h"
+#include "session/game_types.h"
 
 #include <gmock/gmock.h>
 

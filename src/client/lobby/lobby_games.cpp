@@ -1,16 +1,16 @@
-#include "client/games/lobby_games.h"
+#include "client/lobby/lobby_games.h"
 
 #include "client/games/deck_selection.h"
 #include "client/games/game_options_window.h"
-#include "client/games/game_types.h"
+#include "client/games/game_requests.h"
 #include "client/games/waiting_room.h"
-#include "client/lobby/lobby_messages.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gui/form_layout.h"
+#include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/test_player.h"
 
@@ -21,16 +21,6 @@ bool LobbyGames::HandleMessage(const GUIMessage& message)
     case MessageNewGame:
         OpenNewGameWindow();
         return true;
-    case MessageNewGameDone:
-        HideNewGameWindow();
-        return true;
-    case MessageChallengeUser:
-        OpenChallengeWindow(first, *static_cast<const std::string*>(message.P3));
-        return true;
-    case MessageChallengeDone:
-        HideWindow(challenge_);
-        return true;
-
     case MessageJoinByPicture:
         if (const uint32_t id = static_cast<RoomItem*>(message.P3)->LowID(); !FindWaitingRoom(id))
             Join({.GameID = id, .Type = first, .Flag = uint8_t(second)});
@@ -51,10 +41,6 @@ bool LobbyGames::HandleMessage(const GUIMessage& message)
     case MessageShowGameTable:
         lobby_.Display->Canvas->ScrollToTable(first);
         return true;
-    case MessageDropGameTable:
-        Destroy(FindWaitingRoom(first));
-        std::erase_if(waiting_rooms_, std::logical_not());
-        return true;
     }
     return false;
 }
@@ -62,7 +48,7 @@ bool LobbyGames::HandleMessage(const GUIMessage& message)
 void LobbyGames::OpenNewGameWindow()
 {
     if (!new_game_) {
-        new_game_ = new NewGameWindow(lobby_);
+        new_game_ = new NewGameWindow(lobby_.Room());
         CentreIn(lobby_, *new_game_);
     } else if (new_game_->Flags & FlagDisabled) {
         new_game_->UpdateTypeMenu();
@@ -79,7 +65,7 @@ void LobbyGames::HideNewGameWindow()
 void LobbyGames::OpenChallengeWindow(uint32_t user_id, const std::string& name)
 {
     if (!challenge_) {
-        challenge_ = new GameChallengeWindow(lobby_);
+        challenge_ = new GameChallengeWindow;
         CentreIn(lobby_, *challenge_);
     }
     challenge_->SetChallengedUser(user_id, name);
@@ -126,6 +112,12 @@ GameStatusWindow* LobbyGames::FindWaitingRoom(uint32_t game_id) const
     return nullptr;
 }
 
+void LobbyGames::CloseWaitingRoom(uint32_t game_id)
+{
+    Destroy(FindWaitingRoom(game_id));
+    std::erase_if(waiting_rooms_, std::logical_not());
+}
+
 void LobbyGames::ShowTable(const GameTableStatus& table)
 {
     GameStatusWindow* room = FindWaitingRoom(table.GameID);
@@ -152,12 +144,29 @@ void LobbyGames::ShowTable(const GameTableStatus& table)
 
 void DropGameTable(uint32_t id)
 {
-    if (MainWindow)
-        Send(MainWindow->Room, {.Code = MessageDropGameTable, .P1 = id});
+    if (MainWindow && MainWindow->Room)
+        MainWindow->Room->Games->CloseWaitingRoom(id);
 }
 
-void ChallengeByID(uint32_t user_id, std::string name)
+void ChallengeUser(const GUIMessage& request)
 {
+    const auto user_id = uint32_t(request.P1);
     if (user_id != Session.MyUserID)
-        Send(MainWindow->Room, {.Code = MessageChallengeUser, .P1 = user_id, .P3 = &name});
+        MainWindow->Room->Games->OpenChallengeWindow(
+            user_id, *static_cast<const std::string*>(request.P3));
+}
+
+void RetryWithOtherDeck(const GUIMessage& answer)
+{
+    const PendingJoin join = {
+        .GameID = uint32_t(answer.P1),
+        .Type = uint32_t(answer.P2),
+        .Flag = uint8_t(uintptr_t(answer.P3)),
+    };
+    JoinGame(join, "", [join](bool sent) {
+        if (sent)
+            MainWindow->Room->Games->HideDeckWindow();
+        else
+            SendCancelGame(join.GameID);
+    });
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/games/game_requests.h"
 #include "gui/gui_object.h"
 
 class DeckSelectionWindow;
@@ -9,6 +8,7 @@ class GameStatusWindow;
 class NewGameWindow;
 class RoomWindow;
 struct GameTableStatus;
+struct PendingJoin;
 
 // The part of the lobby screen that gets the player into games. It opens the forms, the deck window
 // and the waiting rooms, which belong to their parents. The lobby owns it. Main thread only.
@@ -16,19 +16,28 @@ class LobbyGames {
 public:
     explicit LobbyGames(RoomWindow& lobby) : lobby_(lobby) {}
 
-    // The lobby's messages about games. False for any other.
+    // From the room, to the lobby screen.
+    enum Message {
+        MessageNewGame = 0x40000006,
+        MessageJoinByPicture = 2,      // P1 the game's type, P2 the join flag, P3 the RoomItem
+        MessageJoinByRow = 0x4000045E, // P1 the game, P2 its type
+    };
+
+    // These, and those of the windows that it has opened. False for any other.
     bool HandleMessage(const GUIMessage& message);
+
+    void OpenChallengeWindow(uint32_t user_id, const std::string& name);
 
     // In the game's waiting room, which opens if need be.
     void ShowTable(const GameTableStatus& table);
     GameStatusWindow* FindWaitingRoom(uint32_t game_id) const; // or null
+    void CloseWaitingRoom(uint32_t game_id);
 
     void HideNewGameWindow();
     void HideDeckWindow();
 
 private:
     void OpenNewGameWindow();
-    void OpenChallengeWindow(uint32_t user_id, const std::string& name);
     void Join(const PendingJoin& join);
     void CompleteJoin(int message);
 
@@ -45,5 +54,6 @@ private:
 // Closes the waiting room of a game or tournament, if there is one.
 void DropGameTable(uint32_t id);
 
-// Opens the form for a challenge to another user. The name is markup.
-void ChallengeByID(uint32_t user_id, std::string name);
+// What the main window does at these messages (client/window_messages.h).
+void ChallengeUser(const GUIMessage& request);
+void RetryWithOtherDeck(const GUIMessage& answer);

@@ -1,18 +1,13 @@
+#include "card_views/card_collection.h"
 #include "card_views/card_lists.h"
 #include "cards/card_database.h"
-#include "client/collection/card_collection.h"
-#include "client/collection/collection_files.h"
-#include "client/collection/collection_packets.h"
-#include "client/collection/partner_collection.h"
 #include "client/player.h"
 #include "hex.h"
-#include "session/user_files.h"
 
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
-using testing::IsEmpty;
 using testing::Pair;
 
 namespace {
@@ -83,31 +78,6 @@ TEST(CardCollectionTest, TakesOnlyWholeFiles)
     EXPECT_FALSE(DecodePaperCounts(paper.U32(0).Written()));
 }
 
-TEST(CardCollectionTest, ANameStaysInItsFolderAndOffTheClientsFiles)
-{
-    const std::pair<std::string, std::string> names[] = {
-        {"Ann Lee", "Ann Lee"}, {"../cards", ".._cards"}, {"c:\\x\n\x01", "c__x__"},
-        {"CaRds", "_CaRds"},    {"phys", "_phys"},        {"language", "_language"},
-        {"cards2", "cards2"},   {"J\xF6rg", "J\xF6rg"},
-    };
-    for (const auto& [name, file_name] : names)
-        EXPECT_EQ(FileNameOfUser(name), file_name);
-}
-
-TEST(CardCollectionTest, ManyMarksNeedSeveralPackets)
-{
-    TradeMarks marks = {.UserID = 9};
-    for (uint32_t serial = 1; serial <= 256; ++serial)
-        marks.Copies.push_back({serial, warden, uint8_t(serial % 2 ? 0 : CopyForTrade)});
-    const std::vector<ByteWriter> packets = TradeMarksPackets(marks);
-    ASSERT_EQ(packets.size(), 2u);
-    EXPECT_EQ(packets[0].Written().size(), 20u + 12 * 255);
-    EXPECT_EQ(
-        packets[1].Written(), FromHex("000000000000000000008700"
-                                      "0100000009000000"
-                                      "00010000e903000001000000"));
-}
-
 TEST(CardCollectionTest, TiesDecksToTheLowestSerialsThatFit)
 {
     Player player;
@@ -136,27 +106,6 @@ TEST(CardCollectionTest, TiesDecksToTheLowestSerialsThatFit)
     cards.ClearMySerialNumberFlag(entry);
     EXPECT_EQ(entry.SerialID, 0u);
     EXPECT_EQ(cards.Find(3)->Flags, 0);
-}
-
-TEST(CardCollectionTest, APartnersFileWaitsForHisNameAndYieldsToPackets)
-{
-    Player player;
-    WriteCollection(
-        TradeCollectionFile("ann"), CollectionOf({{1, warden}, {2, warden}, {3, island}}));
-    PartnerCollection partner(7);
-    partner.UseLocalTradeCollection();
-    EXPECT_THAT(Serials(partner.Cards()), IsEmpty());
-    partner.Remove(2);
-    partner.Add({{{3, island}, {4, island}}});
-    partner.SetUserName("ann");
-    EXPECT_THAT(Serials(partner.Cards()), ElementsAre(1, 3, 4));
-
-    partner.ClearLocalTradeCollection();
-    partner.SetUserName("ann");
-    partner.Save();
-    EXPECT_THAT(
-        ReadCollection("trades/ann.dat"),
-        ElementsAre(CardCopy{3, island, CopyForTrade}, CardCopy{4, island, CopyForTrade}));
 }
 
 } // namespace

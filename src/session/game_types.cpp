@@ -1,4 +1,4 @@
-#include "client/games/game_types.h"
+#include "session/game_types.h"
 
 #include "base/files.h"
 #include "base/plain_text.h"

@@ -1,4 +1,4 @@
-#include "client/collection/card_collection.h"
+#include "card_views/card_collection.h"
 
 #include "card_views/card_lists.h"
 #include "cards/card_database.h"
