@@ -1,6 +1,7 @@
 #include "bench/client/bench_player.h"
 #include "client/chat/chat_panel.h"
 #include "client/chat/ignore_list.h"
+#include "client/chat/user_lists.h"
 #include "gui/text_box.h"
 #include "practice/server/serve_channels.h"
 #include "session/login_session.h"

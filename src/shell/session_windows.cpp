@@ -18,7 +18,6 @@
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
 #include "client/settings/settings_window.h"
-#include "client/tournaments/game_list_window.h"
 #include "client/tournaments/my_games.h"
 #include "client/update/updates.h"
 #include "gfx/gfx_device.h"
@@ -71,7 +70,6 @@ void CreateFirstTabs()
     ValdrinMainWindow& main = *MainWindow;
     main.SignIn = new SignInWindow(&main);
     main.Room = new RoomWindow(&main);
-    main.GameList = main.Room->GameList;
     main.Collection = new OwnCollectionWindow(&main);
     main.ConstructedDeckEditor = new ConstructedEditorWindow;
     main.AddChild(main.ConstructedDeckEditor);

@@ -14,8 +14,8 @@ class RealTCPConnection;
 class TextLine;
 struct UserListPacket;
 
-// Chats: the panel that shows a channel, a window for one, and the packets that fill them. A panel
-// belongs to the window that it stands in; packets find it by its channel. Main thread only.
+// Chats: the panel that shows a channel, and a window for one. A panel belongs to the window that
+// it stands in; packets (chat_lines.h, user_lists.h) find it by its channel. Main thread only.
 
 // With what the channel's id is.
 enum ChatChannelType : uint32_t {
@@ -123,16 +123,5 @@ extern std::vector<GUIUnFramedChatBox*> ChatWindowArray;
 // The first panel of a channel, or null.
 GUIUnFramedChatBox* FindChatPanel(uint32_t type, uint32_t id);
 
-// Packets from any server, of any length. Those for a channel without a panel are dropped, but a
-// private line and a clan's user list open theirs.
-void HandleUserChat(ByteView packet);
-void HandleChatSoundPacket(ByteView packet);
-void HandleUserList(ByteView packet);
-void HandleNewChatMacro(ByteView packet);
-void HandleOldChatMacro(ByteView packet); // also takes the newer layout
-
 // The login server opens a chat of its own.
 void HandleSystemChat(ByteView packet);
-
-// Marks buddies and blocked users anew in all user lists.
-void UpdateNamesInChatWindows();

@@ -1,6 +1,6 @@
 #include "client/chat/ignore_list.h"
 
-#include "client/chat/chat_panel.h"
+#include "client/chat/user_lists.h"
 #include "client/settings/blocked_users_page.h"
 #include "net/packet_types.h"
 #include "session/login_session.h"

@@ -3,6 +3,7 @@
 #include "base/localised_text.h"
 #include "base/text_format.h"
 #include "client/chat/chat_panel.h"
+#include "client/chat/user_lists.h"
 #include "client/chat/user_texts.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"

@@ -43,6 +43,14 @@ struct UserListPacket {
 // Nothing when it is too short.
 std::optional<UserListPacket> ReadUserListPacket(ByteView packet);
 
+// The rest is for the main thread only.
+
+// From any server, of any length. It is dropped when its channel has no panel, but a clan's opens
+// the clan window.
+void HandleUserList(ByteView packet);
+
 // Replaces a panel's users and sorts them. The selection and the view stay with the same users.
-// Main thread only.
 void UnpackUserList(GUIUnFramedChatBox& panel, const UserListRecord& list);
+
+// Marks buddies and blocked users anew in all user lists.
+void UpdateNamesInChatWindows();

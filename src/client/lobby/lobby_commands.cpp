@@ -3,6 +3,7 @@
 #include "client/lobby/lobby_games.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
+#include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/settings/settings_window.h"
 #include "client/tournaments/game_list_window.h"
@@ -22,7 +23,7 @@ bool RoomWindow::HandleMessage(const GUIMessage& message)
         OpenSettings(SettingsPage::Account);
         return true;
     case MessageMyGames:
-        return GameList->Open();
+        return MainWindow->GameList->Open();
     case MessageHome:
         history_.GoHome(Session.StartRoomID);
         SendNumber(PacketChangeRoom, HomeRoom);

@@ -37,13 +37,14 @@ constexpr struct {
 
 RoomWindow::RoomWindow(GUIObject* parent)
     : GUIGroupWindow(0, 0, 0, 0), Display(new RoomDisplayWindow(*this)),
-      Games(std::make_unique<LobbyGames>(*this)), GameList(new GameListWindow)
+      Games(std::make_unique<LobbyGames>(*this))
 {
     Flags |= FlagDisabled;
     Icon = CurGfxDevice->LoadTexture("icons/ionlin.tga");
     parent->AddChild(this);
     AddChild(Display);
-    AddChild(GameList);
+    MainWindow->GameList = new GameListWindow;
+    AddChild(MainWindow->GameList);
     chat_ = AddRoomChat();
     for (const auto& [picture, pressed, help, message] : menu_buttons) {
         auto* const button = new GUIButton(
@@ -85,7 +86,7 @@ void RoomWindow::LayoutChildren()
     Display->Height = DisplayHeight();
     for (GUIFramedChatBox* chat : chats_)
         chat->PlaceAt({Display->X, Display->Height, Display->Width, Height - Display->Height});
-    GameList->ClampToBorders();
+    MainWindow->GameList->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
 }
 

@@ -5,7 +5,6 @@
 #include "client/lobby/room_intake.h"
 #include "client/lobby/room_state.h"
 
-class GameListWindow;
 class GUIButton;
 class GUIFramedChatBox;
 class LobbyGames;
@@ -41,7 +40,6 @@ public:
 
     RoomDisplayWindow* const Display;
     const std::unique_ptr<LobbyGames> Games;
-    GameListWindow* const GameList;
 
     // Of the room that it shows, with only the game types that are open to the player.
     const RoomHead& Room() const { return room_; }

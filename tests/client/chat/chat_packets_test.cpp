@@ -1,5 +1,7 @@
 #include "client/chat/chat_fixture.h"
+#include "client/chat/chat_lines.h"
 #include "client/chat/player_profile.h"
+#include "client/chat/user_lists.h"
 #include "client/child_process.h"
 #include "client/outer_main_window.h"
 #include "client/sounding_voices.h"

@@ -1,5 +1,6 @@
 #include "cards/card_database.h"
 #include "client/chat/chat_fixture.h"
+#include "client/chat/chat_lines.h"
 #include "client/chat/ignore_list.h"
 #include "client/guest.h"
 #include "client/outer_main_window.h"
