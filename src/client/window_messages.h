@@ -58,8 +58,13 @@ enum WindowMessage {
     // From the store button.
     MessageOpenStore = 0x400F4320,
 
-    // To the lobby, from a waiting room: its picture was clicked. P1 the game.
+    // To the lobby.
+
+    // From a waiting room: its picture was clicked. P1 the game.
     MessageShowGameTable = 0x40000008,
+    // From the windows for a new clan's name and a message to the clan: SendText is due.
+    MessageNewClanOkay = 0x4000046C,
+    MessageClanMessageOkay = 0x40000474,
 
     // To a duel or a game's deck editor, from the question whether to adjourn. Yes also asks for
     // it.

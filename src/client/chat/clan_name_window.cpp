@@ -1,6 +1,7 @@
 #include "client/chat/clan_name_window.h"
 
 #include "base/localised_text.h"
+#include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/focus.h"
@@ -21,8 +22,7 @@ NewClanRequestWindow::NewClanRequestWindow()
 {
 }
 
-NewClanRequestWindow::NewClanRequestWindow(
-    std::string_view title, const char* label, ClanTextMessage okay)
+NewClanRequestWindow::NewClanRequestWindow(std::string_view title, const char* label, int okay)
     : GUIFramedWindow(0, 0, 350, 100, GetString(title), TitleBar::Close),
       field_(new GUIStringGadget(0, 0, 0, 0)), label_(label),
       okay_(AddAButton(0, 0, -1, okay, StandardOkay)),

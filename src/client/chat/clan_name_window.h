@@ -5,14 +5,8 @@
 class GUIButton;
 class GUIStringGadget;
 
-// The two windows in which the player types a line about a clan. Their parent keeps them and shows
-// them again: every way out only hides them.
-
-// To the parent, at OK, which then calls SendText.
-enum ClanTextMessage {
-    MessageNewClanOkay = 0x4000046C,
-    MessageClanMessageOkay = 0x40000474,
-};
+// The two windows in which the player types a line about a clan. Their parent, the lobby, keeps
+// them and shows them again: every way out only hides them. It hears when OK is pressed.
 
 // Asks for the name of a new clan.
 class NewClanRequestWindow : public GUIFramedWindow {
@@ -30,7 +24,7 @@ public:
     void LayoutChildren() override;
 
 protected:
-    NewClanRequestWindow(std::string_view title, const char* label, ClanTextMessage okay);
+    NewClanRequestWindow(std::string_view title, const char* label, int okay);
     ~NewClanRequestWindow() override = default;
     bool HandleMessage(const GUIMessage& message) override;
 

@@ -5,6 +5,7 @@
 #include "client/guest.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/window_messages.h"
 #include "gui/columnar_text_box.h"
 #include "gui/form_layout.h"
 #include "session/number_packets.h"
