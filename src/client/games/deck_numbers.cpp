@@ -47,7 +47,7 @@ void ReserveCopies(DeckList& list, DeckRules rules, CardCollection& collection)
 }
 
 std::vector<uint32_t>
-numbers_of(const DeckList& list, DeckRules rules, size_t most, NameList& unowned)
+NumbersOf(const DeckList& list, DeckRules rules, size_t most, NameList& unowned)
 {
     std::vector<uint32_t> numbers;
     for (const ValdrinCardEntry& entry : list.Entries) {
@@ -87,7 +87,7 @@ DeckNumbers::DeckNumbers(ValdrinDeck deck, DeckRules rules, CardCollection& coll
         ReserveCopies(deck.Sideboard, rules, collection);
     }
     NameList unowned;
-    Main = numbers_of(deck.Main, rules, MostNumbers, unowned);
-    Sideboard = numbers_of(deck.Sideboard, rules, MostNumbers - Main.size(), unowned);
+    Main = NumbersOf(deck.Main, rules, MostNumbers, unowned);
+    Sideboard = NumbersOf(deck.Sideboard, rules, MostNumbers - Main.size(), unowned);
     Unowned = unowned.Text;
 }

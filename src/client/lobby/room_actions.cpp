@@ -87,13 +87,13 @@ bool RoomDisplayWindow::HandleMessage(const GUIMessage& message)
             {
                 .Title = GetString("Confirmation Window"),
                 .Text = GetString("Are you sure you want to drop?"),
-                .Yes = MessageDropConfirmed,
+                .Yes = MessageDropOutConfirmed,
                 .HelpPage = "file:webhelp/tournaments.htm",
                 .Target = this,
             },
             "sounds/bell.wav");
         return true;
-    case MessageDropConfirmed:
+    case MessageDropOutConfirmed:
         if (const RoomDisplayBtn* const drop = ButtonFor(ActionDrop))
             SendCancelGame(drop->First);
         return true;

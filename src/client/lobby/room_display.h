@@ -54,7 +54,7 @@ protected:
 private:
     enum Message {
         MessageToggleView = 0x4000045D,
-        MessageDropConfirmed = 0x40000460,
+        MessageDropOutConfirmed = 0x40000460,
         MessageHelp = 0x40000463,
         MessageDeleteConfirmed = 0x40000464,
         MessageDelete = 0x40000465,
