@@ -32,9 +32,7 @@ TextureMap* LoadPortrait(int avatar)
     constexpr int last_avatar = 99; // a picture's name has room for no more
     if (avatar > last_avatar)
         return nullptr;
-    TextureMap* const picture =
-        CurGfxDevice->LoadTexture(StringPrintF("icons/avat%.4d.tga", avatar * 100));
-    return picture->Attributes & TexturePlaceholder ? nullptr : picture;
+    return CurGfxDevice->LoadTextureIfThere(StringPrintF("icons/avat%.4d.tga", avatar * 100));
 }
 
 std::string LogInText(const PlayerProfile& profile)

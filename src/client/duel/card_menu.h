@@ -41,6 +41,7 @@ class CardMenu {
 public:
     // The duel window gets the menu's messages, with this as P2.
     static constexpr int UserValue = 1;
+
     explicit CardMenu(GUIObject& duel) : duel_(duel) {}
 
     // At a point of the card. False when there are no entries.

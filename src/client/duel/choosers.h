@@ -26,8 +26,8 @@ using ChooserLines = std::vector<ChooserLine>;
 // value is the lowest card id that matches the earliest pattern.
 ChooserLines CardNameLines(std::span<const AttrList> patterns);
 
-// It tells its parent the line that is chosen as the answer to a question, and
-// stays until the question goes.
+// It tells its parent the line that is chosen as the answer to a question, and stays until the
+// question goes.
 class ChooserWindow : public GUIFramedWindow {
 public:
     // With `all_lines` it has a button that shows those instead.

@@ -7,7 +7,6 @@ class PlayAreaWindow;
 class ValdrinCardWindow;
 struct GridCard;
 struct PlacedCard;
-struct Area;
 
 // Who hears what the player does with the cards of a table.
 class CardListener {

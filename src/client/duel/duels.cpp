@@ -52,13 +52,6 @@ ValdrinPlayWindow* FindDuel(uint32_t game_id)
     return found != PlayWindows.end() && game_id != 0 ? *found : nullptr;
 }
 
-bool DuelIsRunning(uint32_t game_id)
-{
-    return std::ranges::any_of(PlayWindows, [&](const ValdrinPlayWindow* duel) {
-        return duel->Handoff.GameID == game_id && !duel->IsOver();
-    });
-}
-
 void CloseFinishedDuel(uint32_t game_id)
 {
     for (ValdrinPlayWindow* duel : std::vector(PlayWindows))

@@ -24,13 +24,10 @@ ValdrinPlayWindow* OpenDuel(
 
 // The first window of a game, or null.
 ValdrinPlayWindow* FindDuel(uint32_t game_id);
-
-// It has a window and is not over.
-bool DuelIsRunning(uint32_t game_id);
+bool DuelIsReplayed(uint32_t game_id);
 
 // Before the game is opened again: closes the table that still shows how it ended.
 void CloseFinishedDuel(uint32_t game_id);
-bool DuelIsReplayed(uint32_t game_id);
 
 // The login server ends a game. False when that has no window. With a reason the window stays until
 // the player has read it.

@@ -308,8 +308,7 @@ std::string PlayerStatusWindow::FacePicture() const
     if (look_.Flashes) {
         const std::string wounded =
             StringPrintF("damage/%02d%s.tga", avatar_, ColourWord(status_.DamageColour));
-        const bool is_missing = CurGfxDevice->LoadTexture(wounded)->Attributes & TexturePlaceholder;
-        if (!is_missing)
+        if (CurGfxDevice->LoadTextureIfThere(wounded))
             return wounded;
     }
     return StringPrintF("icons/avat%03d%d.tga", avatar_ * 10, look_.Mood);

@@ -210,7 +210,7 @@ void HandleHandoffPacket(ByteView packet)
     if (!handoff)
         return;
     CloseFinishedDuel(handoff->GameID);
-    if (DuelIsRunning(handoff->GameID))
+    if (FindDuel(handoff->GameID))
         Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
     else
         TakeHandOff(*handoff);

@@ -86,7 +86,7 @@ TEST_F(IntoAGame, ANewGameLeadsIntoTheDuel)
     const uint32_t game = WaitingFor();
     player.UntilShown("Press Start to Begin");
     player.Click("Start");
-    player.Until([&] { return DuelIsRunning(game); });
+    player.Until([&] { return FindDuel(game) != nullptr; });
     EXPECT_FALSE(IsOpen<GameStatusWindow>());
     EXPECT_TRUE(player.Shows("Saffi"));
 }
@@ -246,7 +246,7 @@ TEST_F(IntoAGame, ATableARowAndTheJoinButtonEachJoin)
     player.Click("Join");
     player.Type("\n"); // the last deck is in the field
     const uint32_t game = WaitingFor();
-    player.Until([&] { return DuelIsRunning(game); }); // the resident starts
+    player.Until([&] { return FindDuel(game) != nullptr; }); // the resident starts
 }
 
 TEST_F(IntoAGame, ASealedGameLeavesAPendingJoinAlone)
