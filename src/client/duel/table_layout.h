@@ -29,7 +29,7 @@ constexpr bool IsCompactTable(int width, int height)
 struct TableRequest {
     int Width = 0, Height = 0;
     Seating Seats;
-    std::array<std::optional<int>, MostSeats> HandCards; // how many; nothing for a hidden hand
+    std::array<std::optional<int>, MostSeats> HandCards; // to fit; nothing for a hidden hand
     int HandCardSize = 0;                                // the largest that is wanted
     float PreviewScale = 1;
     int ChatLineHeight = 0;

@@ -250,7 +250,7 @@ std::array<std::optional<int>, MostSeats> TableZones::HandCards() const
     std::array<std::optional<int>, MostSeats> cards;
     for (int seat = 0; seat < seats_.NSeats; ++seat)
         if (IsShown(ZoneKind::Hand, seat))
-            cards[seat] = Window(ZoneKind::Hand, seat).Content.CardCount();
+            cards[seat] = Window(ZoneKind::Hand, seat).Content.Room;
     return cards;
 }
 

@@ -10,6 +10,7 @@ namespace {
 
 constexpr size_t most_zones = 100, most_things = 16384; // in one zone
 constexpr int select_piles = 2;
+constexpr int spare_room = 2; // in a hand
 
 constexpr int64_t priority_step = 10, last_priority = -999999;
 
@@ -159,9 +160,14 @@ void Zones::Place(const std::vector<ValdrinThing>& things)
         waiting.erase(placed);
     }
 
-    for (Zone& zone : All)
-        if (zone.Kind == ZoneKind::Hand)
-            zone.Order.Sort(zone.Things);
+    for (Zone& zone : All) {
+        if (zone.Kind != ZoneKind::Hand)
+            continue;
+        zone.Order.Sort(zone.Things);
+        // The last that have left keep their room, so that the table stands still between turns.
+        const int cards = zone.CardCount();
+        zone.Room = std::clamp(zone.Room, cards, cards + spare_room);
+    }
 }
 
 void Zones::PlaceInPiles(const ValdrinThing& thing)

@@ -74,7 +74,10 @@ struct Zone {
     unsigned Flags;
     AttrList Pattern; // that its things match
     ThingList Things;
-    HandOrder Order; // only a hand uses it
+
+    // Only a hand uses these.
+    HandOrder Order;
+    int Room = 0; // for how many cards it is laid out
 
     int Number() const { return GetAttrValue(ATTR_ZONE, 0, Pattern); }
 

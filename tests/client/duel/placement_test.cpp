@@ -332,6 +332,19 @@ TEST(TableLayoutTest, KnownPlaces)
     EXPECT_FALSE(LayOutTable(Window(800, 380, 2)).PreviewShown);
 }
 
+TEST(TableLayoutTest, AHandThatHasShrunkGrowsWhenTwoMoreCardsWouldFit)
+{
+    Table table({});
+    TableRequest request = Window(1366, 768, 2);
+    request.HandCardSize = 4;
+    for (const auto& [cards, size] :
+         {std::pair(7, 4), {8, 3}, {7, 3}, {6, 3}, {7, 3}, {5, 4}, {7, 4}, {9, 3}, {2, 4}}) {
+        table.Take(Things(cards, Thing(10, ZONE_HAND)));
+        request.HandCards[0] = table.Of(ZoneKind::Hand).Room;
+        EXPECT_EQ(LayOutTable(request).HandCardSize, size) << cards << " cards";
+    }
+}
+
 TEST(TableLayoutTest, ARevealedHandPushesOnlyItsOwnAreaDown)
 {
     TableRequest request = Window(1200, 800, 3);
