@@ -64,7 +64,7 @@ std::string CellText(std::string_view text)
 }
 
 ColumnarTextBox::ColumnarTextBox(int x, int y, int w, int h)
-    : GUITextBox(x, y, w, h, BrightParchment)
+    : GUITextBox(x, y, w, h, SelectionOnParchment)
 {
     Flags |= FlagColumnHeaders;
 }

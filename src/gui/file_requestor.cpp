@@ -227,7 +227,7 @@ private:
     std::vector<std::string> names_; // by the data of their lines; folders have a slash
     std::string taken_;              // out of the list
 
-    GUITextBox* const list_ = new GUITextBox(0, 0, 0, 0, BrightParchment);
+    GUITextBox* const list_ = new GUITextBox(0, 0, 0, 0, SelectionOnParchment);
     GUIStringGadget* const name_ = new GUIStringGadget(0, 0, 0, row_height);
     GUIDropDownBox* const filters_ = new GUIDropDownBox(0, 0, 100);
     GUIButton* const okay_ = AddAButton(0, 0, button_width, message_okay, StandardOkay);

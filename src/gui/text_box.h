@@ -7,8 +7,9 @@
 
 class GUIScrollBar;
 
-// The fill of lists on parchment, whose selected lines must carry grey and red as well.
-constexpr Colour BrightParchment = {238, 226, 192};
+// Behind the selected lines of lists on parchment. It is even lighter, since grey and red words
+// stand on it, too.
+constexpr Colour SelectionOnParchment = {212, 230, 248};
 
 // How two lines stand to each other: below 0, 0 or above 0. Equal lines keep their order.
 using LineOrder = int (*)(const TextLine& a, const TextLine& b);

@@ -25,7 +25,7 @@ constexpr int macro_menu = 1000;          // its UserValue
 
 GUITextBox* NewBox()
 {
-    auto* const box = new GUITextBox(0, 0, 0, 0, {125, 125, 125});
+    auto* const box = new GUITextBox(0, 0, 0, 0, SelectionOnParchment);
     box->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     box->Font = ChatFont;
     return box;

@@ -31,7 +31,6 @@ ClanInfoWindow::ClanInfoWindow(uint32_t clan_id)
     MinExtraWidth = 300;
     MinExtraHeight = 250;
     Chat->ChannelID = clan_id;
-    Chat->UserList->FillColour = {165, 155, 210};
     AddChild(Chat);
     ClanInfoWindow::LayoutChildren();
 }

@@ -55,7 +55,7 @@ std::string TradedCardText(int card_id, int count)
 class TradeWindow::Side : public TitledPanel {
 public:
     explicit Side(const char* title_format)
-        : List(new GUITextBox(0, 0, 0, 0, BrightParchment)), title_format_(title_format)
+        : List(new GUITextBox(0, 0, 0, 0, SelectionOnParchment)), title_format_(title_format)
     {
         List->Font = SmallFont;
         List->Background = CurGfxDevice->LoadTexture("backgrnd/ledger.tga");
