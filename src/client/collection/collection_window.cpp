@@ -129,6 +129,16 @@ void CollectionWindow::SetDatabaseWindowTitle(std::string_view name, int count)
                     : SPrintF(GetFormat("%s: %d cards"), MarkupOf(name), count));
 }
 
+// What the filter hides is no longer selected: no button acts on a card that isn't seen.
+void CollectionWindow::FilterHasChanged()
+{
+    pages_->FilterHasChanged();
+    UpdateTitle();
+    const CollectionRow row = Selected();
+    if (row.CardID && !filter_bar_->Filter().Passes(*row.Record))
+        Select(0);
+}
+
 CollectionRow CollectionWindow::Selected() const
 {
     return pages_->RowOf(selected_);
@@ -190,8 +200,7 @@ bool CollectionWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
     case CardFilterBar::MessageFilterChanged:
-        pages_->FilterHasChanged();
-        UpdateTitle();
+        FilterHasChanged();
         return true;
     case CardFilterBar::MessagePageKey:
         return pages_->HandleKey(unsigned(message.P1), GUIKey);

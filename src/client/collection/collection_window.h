@@ -62,6 +62,7 @@ protected:
 private:
     void SetDatabaseWindowTitle(std::string_view name, int count);
     void UpdateTitle();
+    void FilterHasChanged();
 
     const CardCollection& cards_;
     CardFilterBar* const filter_bar_;

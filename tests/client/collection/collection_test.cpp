@@ -143,9 +143,11 @@ TEST(CollectionTest, TheBinderTurnsPagesAndFilters)
     player.Click(player.WithHelp("Previous page"));
     player.Click(player.WithHelp("Previous page"));
     EXPECT_EQ(IdOf(Page(player)[0]), first);
+    EXPECT_FALSE(player.Shows("No card is selected"));
 
     player.Type("queue w");
     EXPECT_THAT(Page(player), SizeIs(2));
+    EXPECT_TRUE(player.Shows("No card is selected")) << "the filter hides it";
     EXPECT_TRUE(player.Shows(Title(8)));
     Choose(player, Sets, "Gilded Tide");
     ASSERT_THAT(Page(player), SizeIs(1));
