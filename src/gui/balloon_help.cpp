@@ -32,10 +32,11 @@ Balloon MakeBalloon(const GUIObject& object)
     const int screen_width = GUIObjList[0]->Width, screen_height = GUIObjList[0]->Height;
 
     // A long text gets a wider balloon.
-    constexpr int narrowest = 125;
+    constexpr int narrowest = 125, margins = 6;
     const int text_width = BalloonHelpFont->TextWidth(made.Text);
     const int steps = text_width * 8 / 1000;
-    const int wrap_width = narrowest + (steps >= 2 ? 25 * steps : 0);
+    const int wrap_width =
+        std::min(narrowest + (steps >= 2 ? 25 * steps : 0), screen_width - margins);
     const TextExtent text = BalloonHelpFont->TextSizeAndWrap(made.Text, wrap_width);
 
     const bool centred = object.Flags & FlagHelpCentred;

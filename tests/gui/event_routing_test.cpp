@@ -7,6 +7,8 @@
 #include "gui/toolkit_fixture.h"
 #include "platform/os_events.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 std::string heard;
@@ -159,6 +161,18 @@ TEST_F(EventRoutingTest, ABalloonFollowsItsText)
     Front->HelpString = "";
     GUIMouseHasBeenIdleForAWhile();
     EXPECT_FALSE(BalloonHelpObject);
+}
+
+TEST_F(EventRoutingTest, ALongBalloonHasBothEdgesOnTheScreen)
+{
+    for (int words = 0; words < 60; ++words)
+        Front->HelpString += "word ";
+    Move(35, 35);
+    for (int ticks = 0; ticks < Front->GetHelpDelay(); ++ticks)
+        GUIMouseHasBeenIdleForAWhile();
+    GUIRedrawWindows();
+    EXPECT_THAT(Page(), testing::HasSubstr("WWW"));
+    EXPECT_THAT(Page(), testing::Not(testing::ContainsRegex("\nW|W\n")));
 }
 
 TEST_F(EventRoutingTest, ABalloonGoesWhenItsObjectIsCovered)
