@@ -6,8 +6,8 @@
 #include "client/decks/constructed_editor.h"
 #include "client/decks/game_editor.h"
 #include "client/draft/drafts.h"
+#include "client/duel/duels.h"
 #include "client/duel/game_boxes.h"
-#include "client/duel/play_window.h"
 #include "client/game_servers/pending_handoffs.h"
 #include "client/main_window.h"
 #include "gui/string_gadget.h"
@@ -18,20 +18,6 @@
 #include <algorithm>
 
 namespace {
-
-// The table of another game of the same match, or null.
-const ValdrinPlayWindow* MatchBeingPlayed(uint32_t game_id)
-{
-    constexpr uint32_t game_in_match = 0xF;
-    const ValdrinPlayWindow* found = nullptr;
-    for (const ValdrinPlayWindow* duel : PlayWindows) {
-        if (duel->Handoff.GameID == game_id)
-            break;
-        if ((duel->Handoff.GameID | game_in_match) == (game_id | game_in_match))
-            found = duel;
-    }
-    return found;
-}
 
 template <class Team>
 void PassToEditor(const std::optional<Team>& packet, void (GameEditorWindow::*take)(const Team&))
@@ -101,15 +87,15 @@ void HandleLimitedCardsPacket(ByteView packet)
     SeekAndDestroyDeckEditor(cards->GameID);
     KillTimedEventWithThisGameID(cards->GameID);
 
-    const ValdrinPlayWindow* const match = MatchBeingPlayed(cards->GameID);
+    const std::optional<std::string> typed_in_match = TypedInMatch(cards->GameID);
     std::string typed = LeaveDraftForDeckBuilding(cards->GameID);
-    if (typed.empty() && match)
-        typed = match->ChatBox().InputLine->Text();
+    if (typed.empty())
+        typed = typed_in_match.value_or("");
 
-    auto* const editor = new GameEditorWindow(*cards, match != nullptr);
+    auto* const editor = new GameEditorWindow(*cards, typed_in_match.has_value());
     MainWindow->AddChild(editor);
     MainWindow->DraftEditors.push_back(editor);
-    if (match)
+    if (typed_in_match)
         Log("Playing In A Match is Trure - Newly Created Deck Editor Not Selected");
     else
         ShowDeckEditor(*editor);

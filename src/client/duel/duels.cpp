@@ -52,6 +52,19 @@ ValdrinPlayWindow* FindDuel(uint32_t game_id)
     return found != PlayWindows.end() && game_id != 0 ? *found : nullptr;
 }
 
+std::optional<std::string> TypedInMatch(uint32_t game_id)
+{
+    constexpr uint32_t game_in_match = 0xF;
+    const ValdrinPlayWindow* found = nullptr;
+    for (const ValdrinPlayWindow* duel : PlayWindows) {
+        if (duel->Handoff.GameID == game_id)
+            break;
+        if ((duel->Handoff.GameID | game_in_match) == (game_id | game_in_match))
+            found = duel;
+    }
+    return found ? std::optional(found->ChatBox().InputLine->Text()) : std::nullopt;
+}
+
 void CloseFinishedDuel(uint32_t game_id)
 {
     for (ValdrinPlayWindow* duel : std::vector(PlayWindows))

@@ -4,6 +4,7 @@
 #include "session/game_server_handoff.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 class GUIUnFramedChatBox;
@@ -25,6 +26,9 @@ ValdrinPlayWindow* OpenDuel(
 // The first window of a game, or null.
 ValdrinPlayWindow* FindDuel(uint32_t game_id);
 bool DuelIsReplayed(uint32_t game_id);
+
+// While another game of the same match is played: what the player has typed in its chat.
+std::optional<std::string> TypedInMatch(uint32_t game_id);
 
 // Before the game is opened again: closes the table that still shows how it ended.
 void CloseFinishedDuel(uint32_t game_id);
