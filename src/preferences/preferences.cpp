@@ -4,7 +4,6 @@
 #include "base/fail.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "gui/toolkit_sounds.h"
 
 #include <algorithm>
 #include <charconv>
@@ -126,7 +125,6 @@ void GlobalPrefVar::ReadPrefsFromDisk(const std::string& name)
     for (int32_t* arrangement : {&MyLandArrangement, &OthersLandArrangement})
         *arrangement = std::clamp(*arrangement, 0, 2);
 
-    (InterfaceSounds ? GUIEnableSoundEffects : GUIDisableSoundEffects)();
     ReadAutoYields();
 }
 

@@ -83,6 +83,7 @@ void ReadSwitches(std::span<char* const> arguments)
 void ReadPreferences()
 {
     GlobalPrefs.ReadPrefsFromDisk(PreferencesFile);
+    UseInterfaceSoundPreference();
     LoadBackgroundImages(GlobalPrefs.BackgroundName);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "client/chat/user_texts.h"
+#include "client/games/table_seats.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
 #include "gfx/font2.h"
@@ -32,7 +33,7 @@ TextureMap* LoadPortrait(int avatar)
     constexpr int last_avatar = 99; // a picture's name has room for no more
     if (avatar > last_avatar)
         return nullptr;
-    return CurGfxDevice->LoadTextureIfThere(StringPrintF("icons/avat%.4d.tga", avatar * 100));
+    return CurGfxDevice->LoadTextureIfThere(PortraitName(avatar));
 }
 
 std::string LogInText(const PlayerProfile& profile)

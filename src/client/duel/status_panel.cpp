@@ -5,6 +5,7 @@
 #include "card_views/card_face.h"
 #include "client/duel/play_window.h"
 #include "client/duel/question.h"
+#include "client/games/table_seats.h"
 #include "gfx/font2.h"
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
@@ -131,7 +132,7 @@ void PlayerStatusWindow::Leaving()
 
 void PlayerStatusWindow::SetAvatar(int avatar)
 {
-    const std::string picture = StringPrintF("icons/avat%04d.tga", avatar * 100);
+    const std::string picture = PortraitName(avatar);
     const bool is_there = ReadImage(picture).Width > 0;
     if (!is_there)
         Log("can't open %s, substituting", picture.c_str());
@@ -311,7 +312,7 @@ std::string PlayerStatusWindow::FacePicture() const
         if (CurGfxDevice->LoadTextureIfThere(wounded))
             return wounded;
     }
-    return StringPrintF("icons/avat%03d%d.tga", avatar_ * 10, look_.Mood);
+    return PortraitName(avatar_, look_.Mood);
 }
 
 void PlayerStatusWindow::DrawFace(int x, int y) const
