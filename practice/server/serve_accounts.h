@@ -4,8 +4,8 @@
 
 namespace practice {
 
-// What players change in their settings: avatar, password, profile and privacy. It stays with the
-// name while the server runs. The blocked users are with the buddies (serve_buddies.h).
+// What players change in their settings: avatar, password, profile and privacy. All but the
+// password outlasts the server's run. The blocked users are with the buddies (serve_buddies.h).
 class Accounts : public Subject {
 public:
     explicit Accounts(Server& server);

@@ -78,6 +78,7 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
+    // user_lists.cpp
     friend void HandleUserList(ByteView packet);
     bool DiffNewState(const UserListPacket& packet); // false when last_list_ stays
 
@@ -86,6 +87,7 @@ private:
     void SendMacro(uint32_t index);
     void SendOnChannel(const ByteWriter& packet);
 
+    // chat_user_menu.cpp
     ListedUser UserOf(const GUITextBox& box, const TextLine& line) const;
     bool OpenUserMenu(GUITextBox* box, const TextLine& line, int x, int y);
     void DoMenuAction(int code);
@@ -100,7 +102,8 @@ private:
     int last_update_id_ = -1; // -1 before the first list
 };
 
-// A panel in a window of its own. Closing only hides the window, except for a system chat.
+// A panel in a window of its own (chat_frame.cpp). Closing only hides the window, except for a
+// system chat.
 class GUIFramedChatBox : public GUIFramedWindow {
 public:
     GUIFramedChatBox(
