@@ -133,7 +133,7 @@ void GUISimpleDialogBox::AddLongText()
     const int above = Font->TextSize(text_).Height + 4;
     list_ = new GUITextBox(
         LeftBorder + 6, TopBorder + above, Width - LeftBorder - RightBorder - 12,
-        TextRoom() - above - 6, {125, 125, 125});
+        TextRoom() - above - 6, SelectionOnParchment);
     list_->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     list_->WordWrap = true;
     list_->AddLineAtBottom(Dialog.LongText, Dialog.P1);

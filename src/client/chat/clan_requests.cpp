@@ -31,7 +31,7 @@ GUIButton* NewButton(const char* label, int message)
 
 ClanRequestWindow::ClanRequestWindow()
     : GUIFramedWindow(0, 0, 400, 500, GetString("Clan Request Window"), TitleBar::Minimise),
-      requests_(new GUITextBox(LeftBorder + 2, TopBorder + 2, 0, 0, {125, 125, 125})),
+      requests_(new GUITextBox(LeftBorder + 2, TopBorder + 2, 0, 0, SelectionOnParchment)),
       approve_(NewButton("Approve", message_approve)),
       decline_(NewButton("Decline", message_decline)), reason_(new GUIStringGadget(0, 0, 0, 0)),
       requester_(new GUIStringGadget(0, 0, 0, 0))

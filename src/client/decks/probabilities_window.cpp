@@ -74,8 +74,8 @@ void DrawChanceBar(int x, int bottom, int hits)
 } // namespace
 
 ProbabilitiesWindow::ProbabilitiesWindow(const Area& place, const ValdrinCardList& deck)
-    : StatisticsTab(place, "icons/iprob.tga"), List(new GUITextBox(0, 0, 0, 0, {128, 128, 128})),
-      deck_(deck)
+    : StatisticsTab(place, "icons/iprob.tga"),
+      List(new GUITextBox(0, 0, 0, 0, SelectionOnParchment)), deck_(deck)
 {
     const int types_x = X + Width / 2 - 6 * type_button_size, types_y = Y - 8;
     const int list_x = types_x - 3 * type_button_size - 6, buttons_x = Width - 140;

@@ -31,7 +31,7 @@ IgnoreUsersWindow::IgnoreUsersWindow()
 
 IgnoreUsersWindow::IgnoreUsersWindow(GUIButton* unblock)
     : SettingsPageWindow("icons/iblocked.tga", "file:webhelp/block_user.htm", unblock),
-      unblock_(unblock), list_(new GUITextBox(list_x, list_y, 1, 1, {125, 125, 125}))
+      unblock_(unblock), list_(new GUITextBox(list_x, list_y, 1, 1, SelectionOnParchment))
 {
     okay_->HelpString = "Save these changes";
     unblock_->HelpString = "Remove user from list ";
