@@ -106,6 +106,41 @@ Texts TheFileHasChanged(const TempFolder& folder)
     return {builder.Deck(), another};
 }
 
+Texts TheFileIsDeleted(const TempFolder& folder)
+{
+    folder.Write("decks/Mine.dec", mine);
+    Builder builder(folder);
+    LoadDeck(builder.player, "decks/Mine.dec");
+    std::filesystem::remove("decks/Mine.dec");
+    builder.player.Click("New");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("save your changes")));
+    builder.player.Click("Yes");
+    return {mine};
+}
+
+Texts TheFileIsWriteProtected(const TempFolder& folder)
+{
+    folder.Write("decks/Mine.dec", mine);
+    std::filesystem::permissions(folder.Path("decks/Mine.dec"), std::filesystem::perms::owner_read);
+    Builder builder(folder);
+    LoadDeck(builder.player, "decks/Mine.dec");
+    builder.Add("Island");
+    builder.player.Click("Save");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("write-protected")));
+    builder.player.Click("No");
+    return {builder.Deck(), mine};
+}
+
+Texts TheDeckIsSavedOverAThemeDeck(const TempFolder& folder)
+{
+    folder.Write("decks/themedecks/Theirs.dec", another);
+    Builder builder(folder);
+    builder.Add("Island");
+    builder.SaveAs("decks/ThemeDecks/Theirs.dec");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("cannot be saved")));
+    return {builder.Deck(), another};
+}
+
 Texts TheAutosaveIsDamaged(const TempFolder& folder)
 {
     folder.Write("autosave/unsaved.dec", damaged);
@@ -192,6 +227,9 @@ constexpr Fault faults[] = {
     {"FullDisk", TheDiskIsFull},
     {"SecondClient", ASecondClientRuns},
     {"ChangedFile", TheFileHasChanged},
+    {"DeletedFile", TheFileIsDeleted},
+    {"WriteProtectedFile", TheFileIsWriteProtected},
+    {"ThemeDeck", TheDeckIsSavedOverAThemeDeck},
     {"DamagedAutosave", TheAutosaveIsDamaged},
     {"LoadedAutosave", TheAutosaveIsLoadedAndSaved},
     {"Language", ThePlayerSpeaksALanguage},
