@@ -154,13 +154,13 @@ void ConstructedEditorWindow::NoteFile(const std::string& file)
 bool ConstructedEditorWindow::FileHasChanged() const
 {
     Result<std::string> text = ReadDeckFile(file_);
-    return text ? *text != file_text_ : platform::FindPath(file_).has_value();
+    return platform::FindPath(file_) && (!text || *text != file_text_);
 }
 
 void ConstructedEditorWindow::SaveDeck(Command next)
 {
     const bool is_his_own = !file_.empty() && !LiesIn(ThemeDecksFolder, file_) &&
-                            !LiesIn(GetCDPath(), FindFile(file_, false).value_or(file_));
+                            !LiesIn(GetCDPath(), file_place_.value_or(file_));
     if (!is_his_own)
         SaveDeckAs(next);
     else if (FileHasChanged())

@@ -106,12 +106,13 @@ Texts TheFileHasChanged(const TempFolder& folder)
     return {builder.Deck(), another};
 }
 
+// The data folder has another deck of this name.
 Texts TheFileIsDeleted(const TempFolder& folder)
 {
-    folder.Write("decks/Mine.dec", mine);
+    folder.Write("decks/Red Tape.dec", mine);
     Builder builder(folder);
-    LoadDeck(builder.player, "decks/Mine.dec");
-    std::filesystem::remove("decks/Mine.dec");
+    LoadDeck(builder.player, "decks/Red Tape.dec");
+    std::filesystem::remove("decks/Red Tape.dec");
     builder.player.Click("New");
     EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("save your changes")));
     builder.player.Click("Yes");
