@@ -120,16 +120,13 @@ TextureMap* FindTexture(std::string_view name)
 
 void TextureMap::PullIntoMainMemory()
 {
-    if (state_ == State::BeingSetUp)
-        return; // it is among its own aliases or frames
-    if (state_ == State::Known && Alias) {
-        Alias->PullIntoMainMemory();
-        if (Attributes & ~Alias->Attributes & TexturePlaceholder)
-            state_ = State::Unknown; // the alias has come in the meantime
-    }
     if (state_ == State::Unknown)
         InitTexture();
-    else if (!Alias && Pixels.empty())
+    else if (state_ == State::BeingSetUp)
+        return; // it is among its own aliases or frames
+    else if (Alias)
+        Alias->PullIntoMainMemory();
+    else if (Pixels.empty())
         ReadPicture();
 }
 
@@ -225,6 +222,8 @@ void TextureMap::TakeAlias(const std::string& name)
     MemFormat = alias->MemFormat;
     Flags = alias->Flags;
     Attributes = alias->Attributes;
+    if (Attributes & TexturePlaceholder)
+        Attributes |= TextureIncomplete;
     static_cast<TextureLook&>(*this) = *alias;
 }
 
@@ -236,6 +235,8 @@ void TextureMap::AddFrames(const TextureControl& control)
     TextureMap* last = this;
     for (const auto& [name, time] : control.Frames) {
         TextureMap* const frame = CurGfxDevice->LoadTextureIfThere(name);
+        if (!frame)
+            Attributes |= TextureIncomplete;
         if (!frame || last->LeadsBack(frame, &TextureMap::NextAnimFrame))
             continue;
         last->NextAnimFrame = frame;

@@ -154,15 +154,21 @@ TEST_F(TexturesTest, WhatTheControlFileNamesMayBeMissing)
     ReadControls("TEXTURE X\nFRAMETIME 1\nANIMFRAME art/y.tga\nANIMFRAME art/toolongforone.tga\n"
                  "ANIMFRAME z.tga\nTEXTURE SHOWN\nALIAS art/late.tga\n"
                  "TEXTURE LOST\nALIAS art/toolongforone.tga\n");
-    std::string drawn;
-    for (AnimTextureClocks[0] = 0; AnimTextureClocks[0] < 4; ++AnimTextureClocks[0])
-        drawn += Drawn(Load("x.tga"));
-    AnimTextureClocks[0] = 0;
-    EXPECT_EQ(drawn, "RBRB");
+    const auto frames = [] {
+        std::string drawn;
+        for (AnimTextureClocks[0] = 0; AnimTextureClocks[0] < 6; ++AnimTextureClocks[0])
+            drawn += Drawn(Load("x.tga"));
+        AnimTextureClocks[0] = 0;
+        return drawn;
+    };
+    EXPECT_EQ(frames(), "RBRBRB");
     EXPECT_EQ(Drawn(Load("lost.tga")), '.');
     EXPECT_EQ(Drawn(Load("shown.tga")), '.');
-    WritePicture("art/late.tga", 4, 4, 'G');
-    CurGfxDevice->ReloadMissingTexture(FindTexture("late.tga"));
+    for (const std::string name : {"art/y.tga", "art/late.tga"}) {
+        WritePicture(name, 4, 4, 'G');
+        CurGfxDevice->ReloadMissingTexture(FindTexture(name));
+    }
+    EXPECT_EQ(frames(), "RGBRGB");
     EXPECT_EQ(Drawn(Load("shown.tga")), 'G');
     EXPECT_EQ(Load("shown.tga")->Width, 4);
 }
