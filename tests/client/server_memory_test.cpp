@@ -78,6 +78,33 @@ TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
     EXPECT_THAT(player.Boxes(), ElementsAre(result));
 }
 
+TEST(ServerMemoryTest, AMessageComesAgainUntilItIsDeleted)
+{
+    Player player({.Server = keeping});
+    player.SignIn("ann");
+    LogOut(player);
+    player.SignIn("bo");
+    player.Click("My buddies");
+    for (const char* text : {"Are you there?\n", "Call me!\n"}) {
+        player.DoubleClick(Spot("ann").In(player.The<BuddyListWindow>()));
+        player.Type(text);
+    }
+    LogOut(player);
+
+    player.StopServer();
+    player.StartServer(keeping);
+    for (const char* button : {"Ignore", "Delete"}) {
+        player.SignIn("ann");
+        EXPECT_THAT(player.Boxes(), ElementsAre("bo:"));
+        EXPECT_TRUE(player.Shows("Are you there?"));
+        EXPECT_TRUE(player.Shows("Call me!"));
+        player.Click(button);
+        LogOut(player);
+    }
+    player.SignIn("ann");
+    EXPECT_THAT(player.Boxes(), IsEmpty());
+}
+
 TEST(ServerMemoryTest, ADamagedFileIsSetAside)
 {
     Player player({.Server = keeping});
