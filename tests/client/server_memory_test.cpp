@@ -6,10 +6,12 @@
 #include "client/tournaments/games_page.h"
 #include "client/tournaments/my_games.h"
 #include "client/tournaments/tournament_steps.h"
+#include "full_disk.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
 #include "session/login_session.h"
+#include "temp_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -103,6 +105,20 @@ TEST(ServerMemoryTest, AMessageComesAgainUntilItIsDeleted)
     }
     player.SignIn("ann");
     EXPECT_THAT(player.Boxes(), IsEmpty());
+}
+
+TEST(ServerMemoryTest, WhatAFullDiskRefusesIsWrittenLater)
+{
+    const TempFolder folder;
+    const std::string file = folder.Path("server.memory");
+    practice::Memory memory(file);
+    memory.Parts["cards"] = {1, 2, 3};
+    {
+        const FullDisk full;
+        EXPECT_FALSE(memory.Save());
+    }
+    EXPECT_TRUE(memory.Save());
+    EXPECT_EQ(practice::Memory(file).Parts, memory.Parts);
 }
 
 TEST(ServerMemoryTest, ADamagedFileIsSetAside)
