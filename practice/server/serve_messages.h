@@ -6,8 +6,8 @@
 
 namespace practice {
 
-// What people leave for a player, until he deletes it. A player says only whose message that is, so
-// the unread messages of one writer are one.
+// Messages for players, kept until they delete them. Who deletes one names only its writer, so all
+// that a writer leaves until then is one message.
 class Messages : public Subject {
 public:
     explicit Messages(Server& server);
