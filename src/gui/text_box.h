@@ -110,7 +110,8 @@ private:
     void ShowBar(GUIRef<GUIScrollBar>& bar, bool needed, bool vertical);
 
     void Press(int x, int y, unsigned modifiers);
-    bool FollowLink(int x, int y);
+    TextLine* DoubleClickedLine(int x, int y) const;
+    bool FollowLink(TextLine* line, int x, int y);
     void FindAnchor();
     void MoveSelection(int step, bool extend);
     void TurnPage(int direction);

@@ -5,6 +5,7 @@
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/test_server.h"
+#include "net/real_tcp_connection.h"
 #include "practice/server/serve_handoffs.h"
 
 #include <gmock/gmock.h>
@@ -108,14 +109,18 @@ TEST_F(WaitingRoom, ItWaitsOnTheTaskBarWhileABoxIsOpen)
 TEST_F(WaitingRoom, ItClosesWhenItsGameBeginsOrIsOff)
 {
     using Handoff = GameServerHandoffPacket;
+    constexpr uint16_t port = 9900;
     const auto handoff = [](uint32_t game, uint32_t of_tournament, uint32_t flags = 0) {
         return practice::HandoffPacket(
             {.Address = address,
-             .Port = 1,
+             .Port = port,
              .GameID = game,
              .TournamentID = of_tournament,
-             .Flags = flags});
+             .Flags = flags,
+             .NSeats = 2});
     };
+    RealTCPConnection game_server;
+    game_server.Listen(port, address);
     const struct {
         uint32_t Table;
         ByteWriter Packet;
