@@ -15,7 +15,6 @@
 #include "session/test_player.h"
 
 #include <algorithm>
-#include <utility>
 
 GUIRef<ValdrinMainWindow> MainWindow;
 bool (*RouteMainWindowMessage)(const GUIMessage&) = [](const GUIMessage&) { return false; };
@@ -73,9 +72,15 @@ bool ValdrinMainWindow::ShowTab(GUIObject* window, bool leaves_him_alone)
         waiting_tab_ = {window, shown, leaves_him_alone};
         return false;
     }
+    SelectTab(window);
+    return true;
+}
+
+void ValdrinMainWindow::SelectTab(GUIObject* window)
+{
     waiting_tab_ = {};
     Tabs->SelectItem(window);
-    return true;
+    OfferKeyboard(nullptr); // the tab gets what nobody has
 }
 
 void ValdrinMainWindow::ShowWaitingTab()
@@ -88,7 +93,7 @@ void ValdrinMainWindow::ShowWaitingTab()
     if (he_has_chosen)
         waiting_tab_ = {};
     else if (!is_busy && !(shown && PlayerTypesIn(shown)))
-        Tabs->SelectItem(std::exchange(waiting_tab_, {}).Window);
+        SelectTab(waiting_tab_.Window);
 }
 
 void ValdrinMainWindow::LayoutChildren()

@@ -59,6 +59,8 @@ protected:
 private:
     GUIBackdropWindow* AddStrip(const char* texture, int shadow);
 
+    void SelectTab(GUIObject* window);
+
     struct {
         GUIRef<GUIObject> Window, Shown; // what the player sees meanwhile
         bool LeavesHimAlone;

@@ -207,8 +207,10 @@ bool IsForAnotherWindow(ButtonEventType type)
 GUIObject* FirstPressed(int x, int y)
 {
     GUIObject* const taker = last_press.Taker;
+    if (!taker || taker->IsHidden())
+        return nullptr;
     const GUIObject* const pressed = GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr);
-    return taker && !taker->IsHidden() && !(pressed && pressed->IsIn(taker)) ? taker : nullptr;
+    return pressed && pressed->IsIn(taker) ? nullptr : taker;
 }
 
 } // namespace

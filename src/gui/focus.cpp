@@ -64,7 +64,7 @@ void GiveKeyboard(GUIObject* field)
 
 void OfferKeyboard(GUIObject* field)
 {
-    if (KeyboardIsFree() && (!Modal || field->IsIn(Modal)))
+    if (KeyboardIsFree() && (!Modal || (field && field->IsIn(Modal))))
         GiveKeyboard(field);
 }
 

@@ -8,7 +8,7 @@
 // clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
 // his. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
 
-// For a window that opens: its field gets the keyboard, if the rule lets it.
+// For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it.
 void OfferKeyboard(GUIObject* field);
 
 // The player has clicked into a field, or typed what is meant for it.

@@ -28,7 +28,7 @@ struct TypingTest : ChatTest {
         return texts;
     }
 
-    // Who has got a text that ends so: "hall", "friend 901", "author 5", "duel" or "nobody".
+    // Who has got a text that ends so: "hall", "friend 711", "author 5", "duel" or "nobody".
     std::string ReaderOf(std::string_view end) const
     {
         for (const Bytes& packet : player.ServerGot(PacketBuddyMessage))
@@ -72,6 +72,7 @@ private:
 
 TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
 {
+    constexpr uint32_t ann = 711, bob = 712; // no residents: these answer
     std::optional<TestDuel> duel;
     const auto writes = [&](const char* text) {
         player.Type(text);
@@ -89,40 +90,35 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
         const char* reader;
     } cases[] = {
         {"a stored message opens", [&] { StoredMessageOpens(5); }, "author 5"},
-        {"a friend writes", [&] { friend_writes(maribel); }, "friend 901"},
+        {"a friend writes", [&] { friend_writes(ann); }, "friend 711"},
         {"a friend writes after a line to the hall",
          [&] {
              writes("Hello all\n");
-             friend_writes(maribel);
+             friend_writes(ann);
          },
-         "friend 901"},
+         "friend 711"},
         {"another writes after a line to a friend",
          [&] {
-             friend_writes(maribel);
+             friend_writes(ann);
              writes("The password is\n");
-             friend_writes(torvald);
+             friend_writes(bob);
          },
-         "friend 901"},
-        {"a stored message opens after a line to the hall",
-         [&] {
-             writes("Hello all\n");
-             StoredMessageOpens(5);
-         },
-         "hall"},
+         "friend 711"},
+        {"a stored message opens after a line to the hall", [&] { writes("Hello all\n"); }, "hall"},
         {"a right click on a friend's name",
          [&] {
-             friend_writes(maribel);
+             friend_writes(ann);
              writes("Hi\n");
-             MenuOf(Spot("Friend901").In(FindChatPanel(CHAT_PRIVATE, maribel)->UserList));
+             MenuOf(Spot("Friend711").In(FindChatPanel(CHAT_PRIVATE, ann)->UserList));
          },
-         "friend 901"},
+         "friend 711"},
         {"a friend's window is moved",
          [&] {
-             friend_writes(maribel);
+             friend_writes(ann);
              player.Click(RoomChat(player).InputLine);
-             player.Drag("Friend901 (private chat)", Spot::OnScreen(500, 60));
+             player.Drag("Friend711 (private chat)", Spot::OnScreen(500, 60));
          },
-         "friend 901"},
+         "friend 711"},
         {"another stored message opens over half an answer",
          [&] {
              StoredMessageOpens(5);

@@ -96,7 +96,7 @@ TextLine* GUIUnFramedChatBox::AddUser(
     return line;
 }
 
-// An empty line that all in a room would read gives way: what comes next may be the answer here.
+// A room's line gives way while it is empty, or everybody would read what is meant for this chat.
 void GUIUnFramedChatBox::TakeKeyboard()
 {
     const auto* const other =

@@ -75,8 +75,8 @@ UnsentLine MakeWayFor(const GameServerHandoffPacket& packet)
 class HandoffPlayerStruct {
 public:
     HandoffPlayerStruct(
-        const GameServerHandoffPacket& packet, int64_t not_before, const UnsentLine& typed)
-        : Handoff(packet), typed_(typed), next_attempt_(not_before)
+        const GameServerHandoffPacket& packet, int64_t not_before, std::optional<UnsentLine> typed)
+        : Handoff(packet), typed_(std::move(typed)), next_attempt_(not_before)
     {
     }
 
@@ -95,7 +95,7 @@ private:
     std::unique_ptr<RealTCPConnection> line_; // null between attempts
     GUIRef<GameConnectionStatusWindow> countdown_;
     bool done_ = false;
-    UnsentLine typed_; // in a window that has closed
+    std::optional<UnsentLine> typed_; // in the window that has closed
 
     // By the wall clock.
     const int64_t made_ = platform::WallTime();
@@ -124,7 +124,7 @@ void HandoffPlayerStruct::ProcessTimedEvent()
                 platform::SendWithoutDelay(line_->Socket());
             auto line = std::move(line_);
             Finish();
-            return HandoffPlayer(Handoff, std::move(line), typed_);
+            return HandoffPlayer(Handoff, std::move(line), *typed_);
         } else if (now > this_attempt_ + longest_attempt) {
             line_.reset();
         }
@@ -141,8 +141,8 @@ void HandoffPlayerStruct::Finish()
     done_ = true;
     line_.reset();
     Destroy(countdown_);
-    if (UnsentLine typed = MakeWayFor(Handoff))
-        typed_ = std::move(typed);
+    if (!typed_)
+        typed_ = MakeWayFor(Handoff);
 }
 
 void HandoffPlayerStruct::MakeSocket(int64_t now)
@@ -213,11 +213,11 @@ void HandleHandoffPacket(ByteView packet)
 }
 
 void StartHandOff(
-    const GameServerHandoffPacket& packet, int64_t not_before, const UnsentLine& typed)
+    const GameServerHandoffPacket& packet, int64_t not_before, std::optional<UnsentLine> typed)
 {
     if (!HandoffPlayerAlreadyInList(packet.GameID))
         HandoffPlayerList.push_back(
-            std::make_unique<HandoffPlayerStruct>(packet, not_before, typed));
+            std::make_unique<HandoffPlayerStruct>(packet, not_before, std::move(typed)));
 }
 
 bool HandoffPlayerAlreadyInList(uint32_t game_id)

@@ -130,9 +130,9 @@ TEST_F(WaitingRoom, ItClosesWhenItsGameBeginsOrIsOff)
         {808, handoff(808, 0, Handoff::Watch), false},
         {tournament, handoff(816, tournament), true},
         {tournament, handoff(831, tournament), true},
-        {800, Packet(PacketCancelGame).U32(808), false},
-        {800, Packet(PacketCancelGame).U32(800).Text("No time"), true},
-        {800, Packet(PacketBye).U32(800), true},
+        {840, Packet(PacketCancelGame).U32(848), false},
+        {840, Packet(PacketCancelGame).U32(840).Text("No time"), true},
+        {840, Packet(PacketBye).U32(840), true},
     };
     for (const auto& [table, packet, closes] : cases) {
         Destroy(Modal);
