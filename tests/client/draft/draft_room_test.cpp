@@ -165,8 +165,8 @@ TEST(DraftRoom, WhenTimeIsUpTheServerTakesTheReserve)
     EXPECT_TRUE(HasFrame(CardOnOffer(player, 4), DraftGreen));
 
     player.OpenTab(MainWindow->Room);
-    player.Until([&] { return player.State().Blink; }, 26s);
-    EXPECT_THAT(player.ServerGot(PacketKeepAlive), SizeIs(2));
+    player.Until([&] { return player.State().Blink; }, 86s);
+    EXPECT_THAT(player.ServerGot(PacketKeepAlive), SizeIs(7));
     player.OpenTab(&TheDraft());
     EXPECT_TRUE(HasFrame(player.The<CardSelectionWindow>(), DraftRed));
     player.Until([&] { return !player.State().Picks.empty(); }, 6s);
