@@ -132,6 +132,7 @@ private:
     // Not while the player scrolls or drags: new lines then leave the view as it is.
     bool follow_updates_ = true;
 
+    bool bar_was_pressed_ = false;  // by the last press
     GUIRef<TextLine> pressed_line_; // while the mouse is held
     GUIRef<TextLine> found_line_;   // by its letter
 };

@@ -92,6 +92,7 @@ void GUITextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
     switch (type) {
     case ButtonEventType::LeftPress:
         KeyOwner = this;
+        bar_was_pressed_ = on_bar;
         if (!on_bar)
             Press(x, y, modifiers);
         break;
@@ -113,7 +114,7 @@ void GUITextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
         }
         break;
     case ButtonEventType::LeftDoubleClick:
-        if (TextLine* const line = on_bar ? nullptr : DoubleClickedLine(x, y))
+        if (TextLine* const line = DoubleClickedLine(x, y); line && !bar_was_pressed_)
             FollowLink(line, x, y);
         break;
     case ButtonEventType::RightRelease:
