@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bytes.h"
+#include "client/unsent_line.h"
 #include "session/game_server_handoff.h"
 
 #include <memory>
@@ -16,11 +17,10 @@ struct GUIMessage;
 // Before the join: false, and the game is cancelled, when no table can be built for it.
 bool CheckDuelSeats(const GameServerHandoffPacket& handoff);
 
-// After the join: opens its tab. The text is what the player had typed in the window that the game
-// replaces.
+// After the join: opens its tab, whose chat goes on with the line.
 ValdrinPlayWindow* OpenDuel(
     const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
-    std::string_view chat_text = {});
+    const UnsentLine& line);
 
 // The first window of a game, or null.
 ValdrinPlayWindow* FindDuel(uint32_t game_id);
