@@ -13,6 +13,7 @@
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_games.h"
 #include "practice/server/serve_handoffs.h"
+#include "practice/server/serve_messages.h"
 #include "practice/server/serve_notices.h"
 #include "practice/server/serve_purchases.h"
 #include "practice/server/serve_records.h"
@@ -37,6 +38,7 @@ void AddAllSubjects(Server& server)
     server.Add<Records>();
     server.Add<Clans>();
     server.Add<Buddies>();
+    server.Add<Messages>();
     server.Add<SmallTalk>();
     server.Add<Collections>();
     server.Add<Duels>();

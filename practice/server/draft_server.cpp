@@ -1,5 +1,6 @@
 #include "practice/server/draft_server.h"
 
+#include "base/text_format.h"
 #include "cards/attributes.h"
 #include "cards/play_formats.h"
 #include "practice/server/practice_server.h"
@@ -7,6 +8,8 @@
 
 #include <algorithm>
 #include <utility>
+
+using namespace std::chrono_literals;
 
 namespace practice {
 
@@ -54,9 +57,6 @@ void DraftServer::Joined()
     Line->Send(WriteDraftPicksList(Picks));
     if (std::exchange(has_begun_, true))
         return ShowPresent();
-    Line->Send(AdvicePacket(
-        {CHAT_DRAFT, Line->Handoff.GameID},
-        "When a pack lies before you, click a card and it is yours. Then the next one comes."));
     Begin();
 }
 
@@ -114,6 +114,15 @@ void DraftServer::Later(platform::nanoseconds time, std::function<void()> action
 
 void DraftServer::Offer(const std::vector<DraftCard>& cards, platform::seconds time)
 {
+    if (Picks.empty()) {
+        Line->Send(AdvicePacket(
+            {CHAT_DRAFT, Line->Handoff.GameID},
+            SPrintF(
+                "Click a card and it is yours. You have %d seconds for each, and a minute more for "
+                "this first one. Then a card is taken for you.",
+                time.count())));
+        time += 1min;
+    }
     offer_ = &cards;
     deadline_ = platform::MonotonicTime() + time;
     Later(time, [this] { TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_))); });

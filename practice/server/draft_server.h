@@ -37,7 +37,7 @@ protected:
     void Later(platform::nanoseconds time, std::function<void()> action);
 
     // In this step the player may pick from these, which must stay. When the time is up he gets his
-    // reserve or the first.
+    // reserve or the first. For his first pick he has a minute more, and is told so.
     void Offer(const std::vector<DraftCard>& cards, platform::seconds time);
     bool PlayerIsAsked() const { return offer_ != nullptr; }
     DraftPackPacket PackNow(const std::vector<DraftCard>& cards, int packs_left) const;

@@ -1,3 +1,4 @@
+#include "base/fail.h"
 #include "base/log.h"
 #include "base/random_numbers.h"
 #include "cards/card_database.h"
@@ -36,12 +37,11 @@ int main(int count, char** arguments)
         return wants_help ? 0 : 1;
     }
 
-    std::FILE* const log = log_name.empty() ? stdout : std::fopen(log_name.c_str(), "w");
-    if (!log) {
-        std::perror(log_name.c_str());
-        return 1;
-    }
-    server.WriteLog = [log](const std::string& line) {
+    // Its first line comes when the port is taken, so a server that runs already keeps its log.
+    std::FILE* log = log_name.empty() ? stdout : nullptr;
+    server.WriteLog = [&](const std::string& line) {
+        if (!log && !(log = std::fopen(log_name.c_str(), "w")))
+            Fail("The log %s cannot be written.", log_name.c_str());
         std::fprintf(log, "%s\n", line.c_str());
         std::fflush(log);
     };

@@ -81,7 +81,8 @@ const Room rooms[] = {
         .HelpPage = "webhelp/events_room.htm",
         .Advice =
             {&Residents[6],
-             "Take a free chair and we draft. @RNew Event@K sets up a draft of your own."},
+             "Take a free chair and we draft. @RNew Event@K sets up another: we come to drafts "
+             "and to Sealed."},
         .Flags = RoomOpenChat | RoomListsEvents | RoomStretched,
         .Background = BlueGallery,
         .Signpost = EventsSignpost,
@@ -129,7 +130,9 @@ const Room rooms[] = {
         .About = "Large tournaments, at a set hour",
         .HelpPage = "webhelp/events_room.htm",
         .Advice =
-            {&Residents[4], "Click the tournament to watch a game. @RNew Event@K sets up another."},
+            {&Residents[4],
+             "Click the tournament to watch a game. @RNew Event@K sets up another: we come to "
+             "Sealed and to drafts."},
         .Flags = RoomOpenChat | RoomStretched,
         .Background = RedGallery,
         .Signpost = TournamentsSignpost,

@@ -88,7 +88,7 @@ void Channels::FillAccount(User& user)
 void Channels::SignedOut(User& user)
 {
     for (const auto& [channel, state] : channels_) {
-        if (IsOn(channel, user.ID)) {
+        if (channel.Type != CHAT_CLAN && IsOn(channel, user.ID)) {
             Leave(channel, user.ID);
             SendUsers(channel);
         }

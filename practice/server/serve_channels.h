@@ -32,8 +32,8 @@ ByteWriter UsersAtTable(const GameLine& line, ChatChannelType type);
 void EchoChatLine(GameLine& line, ChatChannelType type, ByteView packet);
 
 // Who is on which chat channel, and the lines that players write there. Other subjects put users on
-// their channels; whoever signs out leaves them all. Private chats and trades need no members: they
-// are between the writer and the user whose id they have.
+// their channels; whoever signs out leaves all but his clan's. Private chats and trades need no
+// members: they are between the writer and the user whose id they have.
 //
 // With --account, players get the flags that make them moderators and the like.
 class Channels : public Subject {

@@ -24,6 +24,12 @@ Clans::Clans(Server& server)
     On(PacketClanAccept, &Clans::Accept);
     On(PacketClanPromote, &Clans::Promote);
     On(PacketClanDrop, &Clans::Drop);
+    On(PacketClanMessage, &Clans::TellMembers);
+}
+
+uint32_t Clans::Clan::Leader() const
+{
+    return std::ranges::count(Members, Captain) ? Captain : Members.front();
 }
 
 void Clans::Remember(ByteWriter& memory) const
@@ -122,6 +128,14 @@ void Clans::Drop(User&, ByteReader packet)
         Dismiss(*clan, packet.U32());
 }
 
+void Clans::TellMembers(User& user, ByteReader packet)
+{
+    const Entry* const clan = FindClan(user.ID);
+    if (!clan || clan->second.Leader() != user.ID)
+        return server_.SendNotice(user, "Only the captain of a clan can send it a message.");
+    channels_.SendLine({CHAT_CLAN, clan->first}, user.ID, SpokenLine(user.Name, packet.Text()));
+}
+
 Clans::Entry& Clans::Found(const std::string& name, uint32_t founder)
 {
     Clan clan = {.Name = name, .Founder = founder, .Captain = founder};
@@ -151,11 +165,10 @@ void Clans::Show(const Entry& entry)
     const auto& [id, clan] = entry;
     UserListRecord list = {.ClanName = clan.Name};
     RoomGame row = {.ID = first_row + id, .Title = clan.Name, .Status = "Founded in this hall"};
-    const bool has_captain = std::ranges::count(clan.Members, clan.Captain) > 0;
     for (const uint32_t member : clan.Members) {
         const Resident* const resident = FindResident(member);
         list.Users.push_back(resident ? EntryOf(*resident) : EntryOf(*server_.KnownUser(member)));
-        const bool is_captain = member == (has_captain ? clan.Captain : clan.Members.front());
+        const bool is_captain = member == clan.Leader();
         if (is_captain)
             list.Users.back().Flags |= UserIsCaptain;
         row.Players.insert(
@@ -166,7 +179,6 @@ void Clans::Show(const Entry& entry)
     channels_.SendUsers({CHAT_CLAN, id});
 }
 
-// The channels lose who signs out; a clan doesn't.
 void Clans::ShowClanOf(const User& user)
 {
     if (const Entry* const clan = FindClan(user.ID))

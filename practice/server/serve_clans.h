@@ -21,8 +21,10 @@ private:
     struct Clan {
         std::string Name; // as markup, which a player's field sends
         uint32_t Founder = 0;
-        uint32_t Captain = 0;          // when he has left, the oldest member leads
+        uint32_t Captain = 0;          // who was made it last
         std::vector<uint32_t> Members; // also those who are away
+
+        uint32_t Leader() const; // the captain or, when he has left, the oldest member
     };
     using Entry = std::pair<const uint32_t, Clan>; // with its id
 
@@ -37,6 +39,7 @@ private:
     void Accept(User& user, ByteReader packet);
     void Promote(User& user, ByteReader packet);
     void Drop(User& user, ByteReader packet);
+    void TellMembers(User& user, ByteReader packet);
 
     Entry* FindClan(uint32_t user_id); // a player is in one at a time, or in none
     Entry& Found(const std::string& name, uint32_t founder);

@@ -12,6 +12,11 @@ namespace {
 
 constexpr uint32_t serials_for_each_user = 1'000'000;
 
+uint8_t MarksOfNewCopies(uint32_t owner_id)
+{
+    return FindResident(owner_id) ? CopyForTrade : 0;
+}
+
 } // namespace
 
 std::vector<CardCopy> OfferOf(const CardCollection& collection)
@@ -40,10 +45,14 @@ void Collections::Remember(ByteWriter& memory) const
 void Collections::Recall(ByteReader memory)
 {
     while (memory.Ok() && memory.Left() > 0) {
-        Owner& owner = owners_[memory.U32()];
+        const uint32_t user_id = memory.U32();
+        Owner& owner = owners_[user_id];
         owner.LastSerial = memory.U32();
-        if (auto copies = DecodeCopies(memory.Raw(memory.U32())))
+        if (auto copies = DecodeCopies(memory.Raw(memory.U32()))) {
+            for (CardCopy& copy : *copies)
+                copy.Flags |= MarksOfNewCopies(user_id);
             owner.Cards.AddNewCardsToCollection(*copies);
+        }
     }
 }
 
@@ -59,12 +68,13 @@ Collections::Owner& Collections::OwnerOf(uint32_t user_id)
 {
     const auto [place, is_new] = owners_.try_emplace(user_id);
     Owner& owner = place->second;
-    if (is_new) {
+    if (is_new)
         owner.LastSerial = user_id * serials_for_each_user;
-        owner.Cards.AddNewCardsToCollection(
-            FindResident(user_id) ? owner.NewCopies(Stock.CollectorsCards(), CopyForTrade)
-                                  : owner.NewCopies(Stock.StartingCards()));
-    }
+    const bool is_resident = FindResident(user_id);
+    if (is_resident ? owner.Cards.Copies().empty() : is_new)
+        owner.Cards.AddNewCardsToCollection(owner.NewCopies(
+            is_resident ? Stock.CollectorsCards() : Stock.StartingCards(),
+            MarksOfNewCopies(user_id)));
     return owner;
 }
 
@@ -79,10 +89,12 @@ Collections::Give(uint32_t user_id, std::span<const int> card_ids, uint32_t game
 void Collections::HandOver(uint32_t user_id, std::vector<CardCopy> copies, uint32_t game_id)
 {
     for (CardCopy& copy : copies)
-        copy.Flags = 0;
+        copy.Flags = MarksOfNewCopies(user_id);
     OwnerOf(user_id).Cards.AddNewCardsToCollection(copies);
     if (const User* const user = server_.FindUser(user_id))
         SendCards(*user, {.Flags = AddedCards::AreNew, .GameID = game_id, .Copies = copies});
+    if (FindResident(user_id))
+        OfferHasChanged({user_id, copies});
 }
 
 std::vector<CardCopy> Collections::Take(uint32_t user_id, std::span<const uint32_t> serials)

@@ -16,7 +16,8 @@ public:
 
     const CardStock Stock;
 
-    // Of a user or a resident. Whoever is new gets his first cards.
+    // Of a user or a resident. Whoever is new gets his first cards, and so does a resident who has
+    // none left. All that a resident has is for trade.
     const CardCollection& Of(uint32_t user_id) { return OwnerOf(user_id).Cards; }
 
     // These tell the owner if he is signed in.
@@ -25,7 +26,7 @@ public:
     std::vector<CardCopy>
     Give(uint32_t user_id, std::span<const int> card_ids, uint32_t game_id = 0);
 
-    // Copies that were somebody else's. They arrive unmarked.
+    // Copies that were somebody else's. A player gets them unmarked.
     void HandOver(uint32_t user_id, std::vector<CardCopy> copies, uint32_t game_id = 0);
 
     // The result is those of them that he had.

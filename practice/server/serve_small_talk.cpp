@@ -5,6 +5,7 @@
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_games.h"
+#include "practice/server/serve_messages.h"
 
 using namespace std::chrono_literals;
 
@@ -13,6 +14,7 @@ namespace practice {
 SmallTalk::SmallTalk(Server& server) : Subject(server), channels_(server.Get<Channels>())
 {
     On(PacketChat, &SmallTalk::Overhear);
+    On(PacketBuddyMessage, &SmallTalk::AnswerMessage);
 }
 
 // The line itself is left for the channel.
@@ -61,8 +63,7 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
         server_.Send(user, ChatPacket({CHAT_PRIVATE, resident.ID}, resident.ID, line));
     };
     if (text == "note") {
-        const std::string note = SPrintF("%s: @W%s", resident.Name, NextLine(resident));
-        server_.Send(user, Packet(PacketStoredMessage).U32(resident.ID).Text(note));
+        LeaveMessage(user, resident);
     } else if (text == "challenge") {
         server_.Get<Games>().Challenge(user, resident);
     } else if (text == "clan") {
@@ -80,6 +81,19 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
     } else {
         say(NextLine(resident));
     }
+}
+
+bool SmallTalk::AnswerMessage(User& user, ByteReader packet)
+{
+    const Resident* const resident = FindResident(packet.U32());
+    if (resident)
+        server_.After(1s, user, [=, this, &user] { LeaveMessage(user, *resident); });
+    return resident;
+}
+
+void SmallTalk::LeaveMessage(const User& user, const Resident& resident)
+{
+    server_.Get<Messages>().Leave(user, resident.ID, resident.Name, NextLine(resident));
 }
 
 std::string_view SmallTalk::NextLine(const Resident& resident)

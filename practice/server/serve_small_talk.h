@@ -6,8 +6,9 @@
 
 namespace practice {
 
-// Residents answer what players write, after a second: in private, and on the channels that they
-// are on. In private they also show, for a word, what a lone player would otherwise never get.
+// Residents answer what players write, after a second: in private, on the channels that they are
+// on, and with a message when one is left for them. In private they also show, for a word, what a
+// lone player would otherwise never get.
 class SmallTalk : public Subject {
 public:
     explicit SmallTalk(Server& server);
@@ -15,8 +16,10 @@ public:
 private:
     void SignedOut(User& user) override { introduced_.erase(user.ID); }
     bool Overhear(User& user, ByteReader packet);
+    bool AnswerMessage(User& user, ByteReader packet);
     const Resident* WhoAnswers(Channel channel, std::string_view text);
     void AnswerInPrivate(const User& user, const Resident& resident, const std::string& text);
+    void LeaveMessage(const User& user, const Resident& resident);
     std::string_view NextLine(const Resident& resident);
 
     Channels& channels_;

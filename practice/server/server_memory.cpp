@@ -49,8 +49,10 @@ bool Memory::Save()
     Bytes content = Encoded(Parts);
     if (!IsKept() || content == saved_)
         return true;
+    if (!SaveFile(file_, ByteWriter().Raw(DigestOf(content)).Raw(content).Written()))
+        return false;
     saved_ = std::move(content);
-    return SaveFile(file_, ByteWriter().Raw(DigestOf(saved_)).Raw(saved_).Written());
+    return true;
 }
 
 } // namespace practice

@@ -37,10 +37,10 @@ void ToyGame::AskForDamage()
     ToyThing& attacker = *attackers_.front();
     const bool tramples = attacker.Card == GoatOfCivicPride;
     const bool may_hit_player = tramples || attacker.Get(ATTR_ASSIGN_AS_UNBLOCKED);
-    if (blockers_.size() == 1 && !may_hit_player)
+    const int power = attacker.Printed(ATTR_POWER), least = tramples ? 1 : 0;
+    if (power <= 0 || (blockers_.size() == 1 && !may_hit_player))
         return;
 
-    const int power = attacker.Printed(ATTR_POWER), least = tramples ? 1 : 0;
     const int spare = std::max(power - least * int(blockers_.size()), 0);
     damage_ = {attacker.ID, tramples ? DamageToAssign::Tramples : 0, power, {}};
     for (const ToyThing* blocker : blockers_)

@@ -257,6 +257,7 @@ void ToyGame::PlanTurn()
         [this] { DealDamage(); },
         stop(StageCombatDamage),
         stop(StageEndCombat),
+        [this] { EndCombat(); },
         [this] { PlaySecondMain(); },
         stop(StageSecondMain),
         [this] { EndTurn(); },
@@ -324,12 +325,19 @@ bool ToyGame::HasChoice(int seat)
     });
 }
 
+void ToyGame::EndCombat()
+{
+    BuryTheFallen();
+    for (ToyThing& thing : things_)
+        for (const uint32_t mark : {ATTR_ATTACKING, ATTR_IS_BLOCKING, ATTR_BLOCKS})
+            thing.Clear(mark);
+}
+
 // Without an attack nothing has changed since his OK in the first one.
 void ToyGame::PlaySecondMain()
 {
     if (!brings_deck_ || (attackers_.empty() && !HasStopAt(StageSecondMain)))
         return;
-    BuryTheFallen();
     OfferActions(StageSecondMain, active_, "You can still play cards.");
 }
 
@@ -344,8 +352,7 @@ void ToyGame::EndTurn()
 {
     BuryTheFallen();
     for (ToyThing& thing : things_)
-        for (const uint32_t mark : {ATTR_DAMAGE, ATTR_ATTACKING, ATTR_IS_BLOCKING, ATTR_BLOCKS})
-            thing.Clear(mark);
+        thing.Clear(ATTR_DAMAGE);
     Seats[active_].Mana = {};
     attackers_.clear();
     blockers_.clear();

@@ -148,6 +148,7 @@ private:
     void AskToGoOn(int seat, uint32_t flags, std::string text);
     void AskForDamage();
     void DealDamage();
+    void EndCombat();
     void PlaySecondMain();
     void BuryTheFallen();
     void EndTurn();

@@ -35,7 +35,7 @@ auto ReadEitherCopy(Read read, const Names&... names)
 {
     auto value = read(ReadRequiredFile(names)...);
     const auto given = [](const std::string& name) {
-        return FindFile(GetCDPath() + name) ? GetCDPath() + name : name;
+        return ReadFile(GetCDPath() + name) ? GetCDPath() + name : name;
     };
     if (!value && ((given(names) != names) || ...)) {
         (Log("%s is passed over: %s", std::string(names).c_str(), value.Reason().c_str()), ...);

@@ -51,18 +51,49 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::OpenTab(GUIObject* window)
 {
     Tabs->AddSubWindow(window);
-    if (!ShowTab(window))
-        GUIPlaySound("sounds/chirp.wav");
+    if (ShowTab(window))
+        return;
+    LayoutChildren();
+    window->LayoutChildren(); // for what opens in it meanwhile
+    GUIPlaySound("sounds/chirp.wav");
 }
 
 // What he types in a loose window goes on, whatever is behind it.
-bool ValdrinMainWindow::ShowTab(GUIObject* window)
+bool ValdrinMainWindow::ShowTab(GUIObject* window, bool leaves_him_alone)
 {
-    constexpr int pause = 3; // seconds: a line that he has left half-written keeps nothing from him
-    if (PlayerHasTyped(pause) && KeyOwner->IsIn(this))
+    GUIObject* const shown = Tabs->ShownWindow();
+    if (window == shown)
+        return true;
+    const bool is_typing =
+        shown && !HandlesPlayersInput() && !PlayerHasFinishedTyping() && PlayerTypesIn(shown);
+    if (is_typing || (leaves_him_alone && (Modal || MouseOwner))) {
+        // A new tab that is also to be noticed goes on being new.
+        leaves_him_alone &= waiting_tab_.Window != window || waiting_tab_.LeavesHimAlone;
+        waiting_tab_ = {window, shown, leaves_him_alone};
         return false;
-    Tabs->SelectItem(window);
+    }
+    SelectTab(window);
     return true;
+}
+
+void ValdrinMainWindow::SelectTab(GUIObject* window)
+{
+    waiting_tab_ = {};
+    Tabs->SelectItem(window);
+    OfferKeyboard(nullptr); // the tab gets what nobody has
+}
+
+void ValdrinMainWindow::ShowWaitingTab()
+{
+    if (!waiting_tab_.Window)
+        return;
+    const GUIObject* const shown = Tabs->ShownWindow();
+    const bool he_has_chosen = waiting_tab_.Shown && waiting_tab_.Shown != shown;
+    const bool is_busy = waiting_tab_.LeavesHimAlone && (Modal || MouseOwner);
+    if (he_has_chosen)
+        waiting_tab_ = {};
+    else if (!is_busy && !(shown && PlayerTypesIn(shown)))
+        SelectTab(waiting_tab_.Window);
 }
 
 void ValdrinMainWindow::LayoutChildren()
@@ -104,12 +135,12 @@ void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound)
         return;
     if (window)
         GUIActivateWindow();
-    if (window && !Modal && !MouseOwner && MainWindow) {
+    if (window && MainWindow) {
         const auto& tabs = MainWindow->Tabs->SubWindows();
         while (window && std::ranges::find(tabs, window) == tabs.end())
             window = window->Parent;
         if (window)
-            MainWindow->ShowTab(window);
+            MainWindow->ShowTab(window, true);
     }
     if (!sound.empty())
         GUIPlaySound(sound);

@@ -38,11 +38,16 @@ public:
     GUIRef<ConstructedEditorWindow> ConstructedDeckEditor;
     std::vector<GameEditorWindow*> DraftEditors; // those of games, which leave it by themselves
 
-    // Gives a child a tab behind the others and shows it or, if ShowTab doesn't, plays a sound.
+    // Gives a child a tab behind the others and shows it or, if ShowTab doesn't yet, plays a sound.
     void OpenTab(GUIObject* window);
 
-    // Shows a window that has a tab. False when the player is typing in the one that is shown.
-    bool ShowTab(GUIObject* window);
+    // Shows a window that has a tab. While the player is typing in the one that is shown it has to
+    // wait, and then the result is false; so it does while a box is open or the mouse is held, if
+    // it `leaves_him_alone`. Of several the newest is shown, unless he chooses a tab himself.
+    bool ShowTab(GUIObject* window, bool leaves_him_alone = false);
+
+    // In each pass of the main loop.
+    void ShowWaitingTab();
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;
@@ -53,6 +58,13 @@ protected:
 
 private:
     GUIBackdropWindow* AddStrip(const char* texture, int shadow);
+
+    void SelectTab(GUIObject* window);
+
+    struct {
+        GUIRef<GUIObject> Window, Shown; // what the player sees meanwhile
+        bool LeavesHimAlone;
+    } waiting_tab_;
 
     GUIBackdropWindow *const bottom_strip_, *const right_strip_;
     GUIButton* const store_button_;
@@ -65,6 +77,6 @@ extern GUIRef<ValdrinMainWindow> MainWindow;
 extern bool (*RouteMainWindowMessage)(const GUIMessage& message);
 
 // Something has happened that the player should notice. Brings the program to the front and shows
-// the tab that the window is in, unless the player is busy with a question or the mouse, or is
-// typing in another tab; without a window there is only the sound.
+// the tab that the window is in, when the player isn't busy with a question, the mouse or a line in
+// another tab; without a window there is only the sound.
 void ActivateWindowAndOrBeep(GUIObject* window, const std::string& sound);

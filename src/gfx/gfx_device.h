@@ -58,8 +58,11 @@ public:
     // textures apart. Never null, and cheap enough to call at every redraw.
     virtual TextureMap* LoadTexture(std::string_view name);
 
-    // The same for a name that a server chooses: null until there is such a picture.
+    // The same for a name that a server or a list chooses: null until there is such a picture.
     TextureMap* LoadTextureIfThere(std::string_view name);
+
+    // The same for a file that the player may have made, which no server is asked for.
+    TextureMap* LoadPlayersTexture(std::string_view name);
 
     // Pictures. A stretched one fills the rectangle, last column and row included.
     virtual void CopyTMap(int x, int y, TextureMap* texture) {}
@@ -184,6 +187,7 @@ protected:
 
 private:
     TextureMap* AddTexture(std::string_view name);
+    TextureMap* LoadTextureIfThere(std::string_view name, uint32_t whose);
 };
 
 #pragma GCC diagnostic pop

@@ -51,7 +51,13 @@ void MemoryDevice::ReloadMissingTexture(TextureMap* texture)
     texture->Forget();
     texture->PullIntoMainMemory();
     if (texture->Attributes & TexturePlaceholder)
-        Log("couldn't reload missing texture %s -- download fail?", texture->PathName.c_str());
+        return Log(
+            "couldn't reload missing texture %s -- download fail?", texture->PathName.c_str());
+    for (TextureMap* other = TextureList; other; other = other->Next)
+        if (other->Attributes & TextureIncomplete) { // perhaps it has waited for this one
+            other->Forget();
+            other->PullIntoMainMemory();
+        }
 }
 
 void MemoryDevice::FreeTextureMaps()

@@ -186,7 +186,8 @@ void TextureMap::TakePixels(Bytes pixels)
 
 void TextureMap::TakePlaceholder()
 {
-    notgahook(this);
+    if (!(Attributes & TextureOfPlayer))
+        notgahook(this);
     if (IsOfRuns()) {
         Width = Height = 1;
         MemFormat = MemoryPixelFormat::Rle565;

@@ -58,11 +58,21 @@ TextureMap* GfxDevice::LoadTexture(std::string_view name)
 
 TextureMap* GfxDevice::LoadTextureIfThere(std::string_view name)
 {
+    return LoadTextureIfThere(name, TextureOfServer);
+}
+
+TextureMap* GfxDevice::LoadPlayersTexture(std::string_view name)
+{
+    return LoadTextureIfThere(name, TextureOfPlayer);
+}
+
+TextureMap* GfxDevice::LoadTextureIfThere(std::string_view name, uint32_t whose)
+{
     if (!FindTexture(name)) {
         const size_t length = NameInPath(name).size();
         if (length == 0 || length > LongestTextureName)
             return nullptr;
-        AddTexture(name)->Attributes |= TextureOfServer;
+        AddTexture(name)->Attributes |= whose;
     }
     TextureMap* const texture = LoadTexture(name);
     return texture->Attributes & TexturePlaceholder ? nullptr : texture;
@@ -132,7 +142,7 @@ void TextureMap::Forget()
 void TextureMap::InitTexture()
 {
     state_ = State::BeingSetUp;
-    Attributes &= TextureDownloadTried | TextureOfServer;
+    Attributes &= TextureDownloadTried | TextureOfServer | TextureOfPlayer;
     Alias = NextAnimFrame = nullptr;
     AnimTotalTime = 0;
     static_cast<TextureLook&>(*this) = {};
@@ -198,10 +208,13 @@ bool TextureMap::LeadsBack(const TextureMap* next, TextureMap* TextureMap::*link
     return texture;
 }
 
+// A missing alias lends its placeholder: such a texture seldom has a picture of its own.
 void TextureMap::TakeAlias(const std::string& name)
 {
-    TextureMap* alias = CurGfxDevice->LoadTexture(name);
-    if (LeadsBack(alias, &TextureMap::Alias))
+    Attributes |= TextureOfServer;
+    CurGfxDevice->LoadTextureIfThere(name);
+    TextureMap* const alias = FindTexture(name);
+    if (!alias || LeadsBack(alias, &TextureMap::Alias))
         return;
     Alias = alias;
     Width = alias->Width;
@@ -209,6 +222,8 @@ void TextureMap::TakeAlias(const std::string& name)
     MemFormat = alias->MemFormat;
     Flags = alias->Flags;
     Attributes = alias->Attributes;
+    if (Attributes & TexturePlaceholder)
+        Attributes |= TextureIncomplete;
     static_cast<TextureLook&>(*this) = *alias;
 }
 
@@ -219,8 +234,10 @@ void TextureMap::AddFrames(const TextureControl& control)
     AnimTotalTime = AnimEndTime = control.FrameTime;
     TextureMap* last = this;
     for (const auto& [name, time] : control.Frames) {
-        TextureMap* frame = CurGfxDevice->LoadTexture(name);
-        if (last->LeadsBack(frame, &TextureMap::NextAnimFrame))
+        TextureMap* const frame = CurGfxDevice->LoadTextureIfThere(name);
+        if (!frame)
+            Attributes |= TextureIncomplete;
+        if (!frame || last->LeadsBack(frame, &TextureMap::NextAnimFrame))
             continue;
         last->NextAnimFrame = frame;
         last = frame;

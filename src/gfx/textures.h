@@ -65,7 +65,9 @@ constexpr uint32_t TextureMoving = 0x2;
 constexpr uint32_t TextureFromImage = 0x80;
 constexpr uint32_t TexturePlaceholder = 0x100; // the picture is missing
 constexpr uint32_t TextureDownloadTried = 0x400;
-constexpr uint32_t TextureOfServer = 0x800; // it may be missing wherever it lies
+constexpr uint32_t TextureOfServer = 0x800;    // it may be missing wherever it lies
+constexpr uint32_t TextureOfPlayer = 0x1000;   // likewise, but no server is asked for it
+constexpr uint32_t TextureIncomplete = 0x2000; // its alias or a frame is missing
 
 class TextureMap : public TextureLook, public TextureMotion, public PictureMargins {
 public:

@@ -2,7 +2,6 @@
 
 #include "base/ticks.h"
 #include "gui/balloon_help.h"
-#include "gui/focus.h"
 #include "platform/os_events.h"
 
 #include <algorithm>
@@ -17,7 +16,6 @@ int next_step = never; // the shortest delay asked for in this pass
 
 void TellObjects()
 {
-    OfferKeyboardAfterLine();
     for (GUIObject* object : EachTopLevelObject())
         object->HandleTimerTick();
     last_tick = GetTimerCount();

@@ -7,6 +7,7 @@
 #include "gui/balloon_help.h"
 #include "gui/focus.h"
 #include "gui/redraw.h"
+#include "gui/string_gadget.h"
 #include "platform/os_window.h"
 
 #include <algorithm>
@@ -23,11 +24,11 @@ using namespace platform;
 // drag that has been ended.
 bool release_is_spent = false;
 
-// What was modal at the left button's last press. The second press of a double click is meant for
-// the same window.
+// The left button's last press. The second press of a double click is meant for the same modal
+// window, and for what took the first.
 struct {
     bool WasModal = false;
-    GUIRef<GUIObject> Window;
+    GUIRef<GUIObject> Window, Taker;
     bool IsDropped = false; // and so is its release
 } last_press;
 
@@ -54,6 +55,7 @@ constexpr unsigned special_keys[] = {
 // These give a character, but with Ctrl they are special keys, too.
 constexpr unsigned special_with_ctrl[] = {0x0E, 0x0F, 0x1C, 0x39, 0x2A, 0x38, 0x3A};
 constexpr unsigned f10 = 0x44, keypad_enter = 0x9C, enter = 0x1C;
+constexpr unsigned enter_character = '\n';
 
 bool Contains(std::span<const unsigned> codes, unsigned code)
 {
@@ -193,10 +195,22 @@ bool IsForAnotherWindow(ButtonEventType type)
 {
     if (IsAnyLeftPress(type)) {
         const bool same = last_press.WasModal == bool(Modal) && last_press.Window == Modal;
-        last_press = {bool(Modal), Modal, type == ButtonEventType::LeftDoubleClick && !same};
+        last_press.WasModal = Modal;
+        last_press.Window = Modal;
+        last_press.IsDropped = type == ButtonEventType::LeftDoubleClick && !same;
         return last_press.IsDropped;
     }
     return type == ButtonEventType::LeftRelease && std::exchange(last_press.IsDropped, false);
+}
+
+// What the second press of a double click is for, when that no longer lies under the pointer.
+GUIObject* FirstPressed(int x, int y)
+{
+    GUIObject* const taker = last_press.Taker;
+    if (!taker || taker->IsHidden())
+        return nullptr;
+    const GUIObject* const pressed = GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr);
+    return pressed && pressed->IsIn(taker) ? nullptr : taker;
 }
 
 } // namespace
@@ -235,17 +249,20 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     if (IsForAnotherWindow(type))
         return;
     const PlayersInput input;
-    const auto TellOwner = [&] {
-        GUIObject* const owner = MouseOwner;
-        owner->DoButtonEvent(type, x - owner->AbsoluteX(), y - owner->AbsoluteY(), modifiers);
+    const auto Tell = [&](GUIObject* object) {
+        object->DoButtonEvent(type, x - object->AbsoluteX(), y - object->AbsoluteY(), modifiers);
     };
     // A menu that is open in the modal object also hears of presses beside it.
     const bool release = type == ButtonEventType::LeftRelease;
     const bool is_spent = release && std::exchange(release_is_spent, false);
     if (IsAnyLeftPress(type))
         release_is_spent = Modal && !Modal->IsHidden();
+    if (release)
+        last_press.Taker = MouseOwner;
+    else if (type != ButtonEventType::RightRelease)
+        FinishTyping();
     if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {
-        TellOwner();
+        Tell(MouseOwner);
         return;
     }
     if (type == ButtonEventType::LeftPress && KeyOwner && !Modal) {
@@ -254,7 +271,7 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     }
     if (const GUIObject* const modal = Modal) {
         if (const GUIObject* const owner = MouseOwner; owner && release) {
-            TellOwner();
+            Tell(MouseOwner);
             // It has closed a box or a menu, or opened one: what lies there now wasn't meant.
             if (Modal != modal || owner->IsDestroyed() || (MouseOwner && MouseOwner != owner))
                 return;
@@ -264,6 +281,12 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     }
     if (is_spent)
         return;
+    if (type == ButtonEventType::LeftDoubleClick) {
+        if (GUIObject* const first = FirstPressed(x, y)) {
+            Tell(first);
+            return;
+        }
+    }
     for (GUIObject* object : EachTopLevelObject())
         if (object->HitTest(x, y))
             object->DoButtonEvent(type, x - object->X, y - object->Y, modifiers);
@@ -317,9 +340,7 @@ bool GUIPassKeyboardOn()
     GUIObject* const next = KeyOwner ? KeyOwner->NextTabObject : nullptr;
     if (!next)
         return false;
-    KeyOwner->RedrawRegion();
-    next->RedrawRegion();
-    KeyOwner = next;
+    ClaimKeyboard(next);
     return true;
 }
 
@@ -334,17 +355,25 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
             return;
         }
         // He may go on with what he was typing when the modal object came, but Escape isn't meant
-        // for that.
+        // for that, and Enter only in a chat.
         const bool is_for_modal = Modal && (key == GUIKeyEscape || KeyOwner->IsIn(Modal));
         GUIObject* const receiver = is_for_modal ? Modal : KeyOwner;
-        receiver->HandleKey(key, modifiers);
+        const auto* const line = dynamic_cast<GUIStringGadget*>(receiver);
+        NoteKeyFor(receiver);
+        if (!Modal || is_for_modal || key != enter_character || (line && line->IsChatLine))
+            receiver->HandleKey(key, modifiers);
         return;
     }
     if (Modal) {
+        NoteKeyFor(Modal);
         Modal->HandleKey(key, modifiers);
         return;
     }
-    for (GUIObject* object : EachTopLevelObject())
-        if (!(object->Flags & FlagDisabled) && object->HandleKey(key, modifiers))
+    for (GUIObject* object : EachTopLevelObject()) {
+        if (object->Flags & FlagDisabled)
+            continue;
+        NoteKeyFor(object);
+        if (object->HandleKey(key, modifiers))
             return;
+    }
 }

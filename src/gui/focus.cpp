@@ -2,6 +2,7 @@
 
 #include "gui/event_routing.h"
 #include "gui/string_gadget.h"
+#include "platform/os_clock.h"
 
 #include <algorithm>
 
@@ -14,6 +15,12 @@ struct ModalWindow {
 std::vector<ModalWindow> modal_windows; // the newest last
 GUIRef<GUIObject> owner_before_modal;   // had the keyboard when the first of them took it
 
+struct {
+    GUIRef<GUIObject> Window; // that it was for
+    platform::nanoseconds At{};
+    bool HasFinished = true;
+} last_key;
+
 void SetKeyOwner(GUIObject* object)
 {
     if (KeyOwner)
@@ -23,24 +30,56 @@ void SetKeyOwner(GUIObject* object)
         object->RedrawRegion();
 }
 
+// The lines of a chat and the field below them are one: what is typed on the lines goes there.
+GUIObject* FieldWithKeyboard()
+{
+    GUIObject* const owner = KeyOwner;
+    GUIObject* const next = owner ? owner->NextTabObject.Get() : nullptr;
+    const bool is_beside_field =
+        next && owner->Flags & FlagDisplayOnly && next->Parent == owner->Parent;
+    return is_beside_field ? next : owner;
+}
+
+// Whether what opens now may have the keyboard.
+bool KeyboardIsFree()
+{
+    const GUIObject* const field = FieldWithKeyboard();
+    return HandlesPlayersInput() || !field || field->IsHidden() ||
+           !(field->StateFlags & StatePlayersField);
+}
+
+// To a window that opens.
+void GiveKeyboard(GUIObject* field)
+{
+    SetKeyOwner(field);
+    if (!field)
+        return;
+    if (HandlesPlayersInput())
+        field->StateFlags |= StatePlayersField;
+    else
+        field->StateFlags &= ~StatePlayersField;
+}
+
 } // namespace
-
-bool PlayerIsTyping()
-{
-    const auto* const field = dynamic_cast<GUIStringGadget*>(KeyOwner.Get());
-    return !HandlesPlayersInput() && field && field->IsBeingTyped();
-}
-
-bool PlayerHasTyped(int seconds)
-{
-    const auto* const field = dynamic_cast<GUIStringGadget*>(KeyOwner.Get());
-    return !HandlesPlayersInput() && field && field->GotKeyWithin(seconds);
-}
 
 void OfferKeyboard(GUIObject* field)
 {
-    if (!PlayerIsTyping() && (!Modal || field->IsIn(Modal)))
-        SetKeyOwner(field);
+    if (KeyboardIsFree() && (!Modal || (field && field->IsIn(Modal))))
+        GiveKeyboard(field);
+}
+
+void ClaimKeyboard(GUIObject* field)
+{
+    SetKeyOwner(field);
+    field->StateFlags |= StatePlayersField;
+}
+
+void ReleaseKeyboard()
+{
+    GUIObject* const field = FieldWithKeyboard();
+    const auto* const line = dynamic_cast<GUIStringGadget*>(field);
+    if (field && !(line && !line->Text().empty()))
+        field->StateFlags &= ~StatePlayersField;
 }
 
 void TakeKeyboardFromHidden()
@@ -55,8 +94,8 @@ void MakeModal(GUIObject* window, GUIObject* field)
         owner_before_modal = KeyOwner;
     modal_windows.push_back({window, field});
     Modal = window;
-    if (!PlayerIsTyping())
-        SetKeyOwner(field);
+    if (KeyboardIsFree())
+        GiveKeyboard(field);
 }
 
 void EndModal(const GUIObject* window)
@@ -84,13 +123,27 @@ void EndModal(const GUIObject* window)
 void OfferKeyboardToModal()
 {
     if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
-        SetKeyOwner(modal_windows.back().Field);
+        GiveKeyboard(modal_windows.back().Field);
 }
 
-void OfferKeyboardAfterLine()
+bool PlayerTypesIn(const GUIObject* window)
 {
-    const bool waits = !modal_windows.empty() && modal_windows.back().Field &&
-                       !modal_windows.back().Field->IsHidden();
-    if (waits && !PlayerIsTyping() && !PlayerHasTyped(1))
-        OfferKeyboardToModal();
+    const GUIObject* const typed_in = last_key.Window;
+    return typed_in && (typed_in->IsIn(window) || window->IsIn(typed_in)) &&
+           platform::MonotonicTime() - last_key.At < platform::seconds(3);
+}
+
+bool PlayerHasFinishedTyping()
+{
+    return last_key.HasFinished;
+}
+
+void NoteKeyFor(GUIObject* window)
+{
+    last_key = {window, platform::MonotonicTime(), false};
+}
+
+void FinishTyping()
+{
+    last_key.HasFinished = true;
 }

@@ -4,26 +4,25 @@
 
 // Who gets the keyboard, and which window must be answered first. Main thread only.
 //
-// A window that the player opens gets the keyboard. One that opens by itself doesn't take it from
-// him while he is typing, and then gets it by a click. What he types goes where the caret is, also
-// beside a window that must be answered.
+// A field is the player's own once he has clicked into it, opened it or typed in it, until he
+// clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
+// his. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
 
-// Whether the player is in the middle of a line (GUIStringGadget::IsBeingTyped). Never while a
-// click or a key of his is handled: what opens then is what he wants.
-bool PlayerIsTyping();
-
-// Whether the field with the keyboard got a key in the last so many seconds.
-bool PlayerHasTyped(int seconds);
-
-// For a window that opens: its field gets the keyboard, if the rule above lets it.
+// For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it.
 void OfferKeyboard(GUIObject* field);
+
+// The player has clicked into a field, or typed what is meant for it.
+void ClaimKeyboard(GUIObject* field);
+
+// He has answered by key what he could have clicked: the next that opens may have the keyboard,
+// unless he is in the middle of a line.
+void ReleaseKeyboard();
 
 // When something has been hidden: a field in there loses the keyboard.
 void TakeKeyboardFromHidden();
 
 // From now on until the window is destroyed, nothing else can be done. Of several the newest comes
-// first and is `Modal`. Its field, or nobody, has the keyboard meanwhile; whoever had it before
-// gets it back.
+// first and is `Modal`. When it goes, whoever had the keyboard before gets it back.
 void MakeModal(GUIObject* window, GUIObject* field = nullptr);
 
 // The window needs no answer any more, though it stays.
@@ -32,6 +31,11 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
-// At each tick: the modal window's field gets the keyboard once the player has entered the line
-// that he was typing when it opened, and no key has come for a second.
-void OfferKeyboardAfterLine();
+// For tabs that open by themselves: whether a key went into a window in the last three seconds, and
+// whether the player has clicked since his last key or otherwise finished what he typed.
+bool PlayerTypesIn(const GUIObject* window);
+bool PlayerHasFinishedTyping();
+
+// The event routing tells these.
+void NoteKeyFor(GUIObject* window);
+void FinishTyping();

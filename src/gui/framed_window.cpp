@@ -4,6 +4,8 @@
 #include "gfx/textures.h"
 #include "gui/default_fonts.h"
 #include "gui/default_textures.h"
+#include "gui/event_routing.h"
+#include "gui/focus.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 
@@ -117,6 +119,8 @@ void GUIFramedWindow::LayoutChildren()
 
 void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
+    if (ChatLine && (IsAnyLeftPress(type) || type == ButtonEventType::RightPress))
+        OfferKeyboard(ChatLine);
     if (IsAnyLeftPress(type)) {
         dragged_edges_ = ResizableEdgesAt(x, y);
         if (dragged_edges_) {
@@ -193,6 +197,7 @@ void GUIFramedWindow::Minimize()
     dragged_edges_ = 0;
     normal_ = Bounds();
     Flags |= FlagDisabled;
+    TakeKeyboardFromHidden();
     IconifiedFramedWindowArray.push_back(this);
     LayOutScreen();
 }
@@ -214,6 +219,8 @@ void GUIFramedWindow::UnMinimize()
     LayoutChildren();
     ClampToBorders();
     LayOutScreen();
+    if (ChatLine && HandlesPlayersInput())
+        OfferKeyboard(ChatLine);
 }
 
 void GUIFramedWindow::ContentsChanged()

@@ -54,6 +54,7 @@ enum GUIState : uint32_t {
     StateLinksAtPress = 0x1, // a text box follows links without a double click
     StateBeingDestroyed = 0x4,
     StateKeptAtSignIn = 0x10, // survives the return to sign-in
+    StatePlayersField = 0x20, // where the player has put the keyboard himself (gui/focus.h)
 };
 
 enum class ButtonEventType {

@@ -2,6 +2,7 @@
 
 #include "gui/default_fonts.h"
 #include "gui/event_routing.h"
+#include "gui/focus.h"
 #include "gui/painting.h"
 #include "gui/toolkit_messages.h"
 #include "platform/os_desktop.h"
@@ -49,16 +50,6 @@ void GUIStringGadget::Set(std::string_view text)
 {
     text_ = FitText(text, LongestText + 1).Text;
     SetEnd();
-}
-
-bool GUIStringGadget::IsBeingTyped() const
-{
-    return text_.empty() ? GotKeyWithin(1) : unfinished_;
-}
-
-bool GUIStringGadget::GotKeyWithin(int seconds) const
-{
-    return last_key_at_ && platform::MonotonicTime() - *last_key_at_ < platform::seconds(seconds);
 }
 
 void GUIStringGadget::SetEnd()
@@ -146,7 +137,8 @@ void GUIStringGadget::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
         return;
     switch (type) {
     case ButtonEventType::LeftPress:
-        MouseOwner = KeyOwner = this;
+        MouseOwner = this;
+        ClaimKeyboard(this);
         MoveCaret(PlaceAtPointer(x));
         break;
     case ButtonEventType::LeftRelease:
@@ -198,8 +190,7 @@ bool GUIStringGadget::HandleKey(unsigned key, unsigned modifiers)
 {
     if (KeyOwner != this || Flags & FlagDisplayOnly)
         return false;
-    last_key_at_ = platform::MonotonicTime();
-    unfinished_ = key != enter;
+    StateFlags |= StatePlayersField;
     if (modifiers & GUIKey) {
         HandleSpecialKey(key, modifiers & GUIKeyShift);
         return false;

@@ -2,9 +2,7 @@
 
 #include "gfx/font2.h"
 #include "gui/gui_object.h"
-#include "platform/os_clock.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,16 +26,12 @@ public:
     int SizeLimit = LongestText + 1; // what is typed and pasted stays shorter
     bool IsPassword = false;         // shown as stars, never copied and never remembered
     bool DigitsOnly = false;         // for typing
+    bool IsChatLine = false;         // takes Enter also beside a modal window
     Colour FillColour = {149, 147, 165};
 
     const std::string& Text() const { return text_; }
     void Set(std::string_view text); // the caret stands behind it
     void Clear() { Set({}); }
-
-    // Whether the player is in the middle of a line: one that he hasn't entered stands here or,
-    // after the last one has gone, there was a key in the last second.
-    bool IsBeingTyped() const;
-    bool GotKeyWithin(int seconds) const;
 
     void Draw(int x, int y) override;
     void HandleTimerTick() override;
@@ -76,7 +70,4 @@ private:
     std::vector<std::string> history_; // what was entered, the newest last
     int recalled_ = 0;                 // its place in the history
     bool typed_ = false;               // since the last step in the history
-
-    bool unfinished_ = false;                          // a key has come since the last Enter
-    std::optional<platform::nanoseconds> last_key_at_; // by the monotonic clock
 };

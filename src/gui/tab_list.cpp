@@ -71,10 +71,15 @@ void TabList::RemoveSubWindow(GUIObject* window)
         SelectItem(sub_windows_.front());
 }
 
-void TabList::SelectItem(GUIObject* window)
+GUIObject* TabList::ShownWindow() const
 {
     const auto shown = std::find_if(sub_windows_.rbegin(), sub_windows_.rend(), IsEnabled);
-    GUIObject* const old = shown == sub_windows_.rend() ? nullptr : *shown;
+    return shown == sub_windows_.rend() ? nullptr : *shown;
+}
+
+void TabList::SelectItem(GUIObject* window)
+{
+    GUIObject* const old = ShownWindow();
     if (window == old || std::ranges::find(sub_windows_, window) == sub_windows_.end())
         return;
     window->Enable();

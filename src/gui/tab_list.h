@@ -27,6 +27,7 @@ public:
     virtual void SelectItem(GUIObject* window);
 
     const std::vector<GUIObject*>& SubWindows() const { return sub_windows_; }
+    GUIObject* ShownWindow() const; // or null
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;

@@ -111,7 +111,8 @@ private:
     void ShowBar(GUIRef<GUIScrollBar>& bar, bool needed, bool vertical);
 
     void Press(int x, int y, unsigned modifiers);
-    bool FollowLink(int x, int y);
+    TextLine* DoubleClickedLine(int x, int y) const;
+    bool FollowLink(TextLine* line, int x, int y);
     void FindAnchor();
     void MoveSelection(int step, bool extend);
     void TurnPage(int direction);
@@ -132,6 +133,7 @@ private:
     // Not while the player scrolls or drags: new lines then leave the view as it is.
     bool follow_updates_ = true;
 
+    bool bar_was_pressed_ = false;  // by the last press
     GUIRef<TextLine> pressed_line_; // while the mouse is held
     GUIRef<TextLine> found_line_;   // by its letter
 };

@@ -92,6 +92,7 @@ void GUITextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
     switch (type) {
     case ButtonEventType::LeftPress:
         KeyOwner = this;
+        bar_was_pressed_ = on_bar;
         if (!on_bar)
             Press(x, y, modifiers);
         break;
@@ -113,7 +114,8 @@ void GUITextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
         }
         break;
     case ButtonEventType::LeftDoubleClick:
-        FollowLink(x, y);
+        if (TextLine* const line = DoubleClickedLine(x, y); line && !bar_was_pressed_)
+            FollowLink(line, x, y);
         break;
     case ButtonEventType::RightRelease:
         break;
@@ -123,10 +125,10 @@ void GUITextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
 
 void GUITextBox::Press(int x, int y, unsigned modifiers)
 {
-    if (StateFlags & StateLinksAtPress && FollowLink(x, y))
+    TextLine* const line = LineAt(x, y);
+    if (StateFlags & StateLinksAtPress && line && FollowLink(line, x, y))
         return;
     MouseOwner = this;
-    TextLine* const line = LineAt(x, y);
     pressed_line_ = line;
     if (!line) {
         ResetAllSelections();
@@ -143,6 +145,16 @@ void GUITextBox::Press(int x, int y, unsigned modifiers)
             SetTop(top_ + 1);
     }
     Send(Parent, {.Code = MessageLinePressed, .P1 = line->Data, .P3 = this, .P4 = line});
+}
+
+// The line that the first press has selected, wherever that lies by now. A press that follows links
+// selects none.
+TextLine* GUITextBox::DoubleClickedLine(int x, int y) const
+{
+    if (StateFlags & StateLinksAtPress)
+        return LineAt(x, y);
+    const auto line = std::ranges::find(lines_, true, &TextLine::Selected);
+    return line == lines_.end() ? nullptr : *line;
 }
 
 void GUITextBox::DoMouseMovement(int x, int y, unsigned modifiers)
@@ -173,13 +185,10 @@ size_t FindHitCPtr(std::string_view text, int x, Font2& font)
     return hit == places.end() ? std::string_view::npos : hit->At;
 }
 
-// Tells the parent of the link at a place, or else of a double click on the line. True when there
-// was a link.
-bool GUITextBox::FollowLink(int x, int y)
+// Tells the parent of the link at a place in a line, or else of a double click on the line. True
+// when there was a link.
+bool GUITextBox::FollowLink(TextLine* line, int x, int y)
 {
-    TextLine* const line = LineAt(x, y);
-    if (!line)
-        return false;
     const size_t place = FindHitCPtr(line->Text, x - TextMargin + scrolled_, TextFont());
     std::string link = LinkAt(line->Text, place);
     if (!link.empty()) {
@@ -299,6 +308,7 @@ void GUITextBox::Enter()
 // Goes on from the line that was found last, and from the end to the start.
 void GUITextBox::FindByLetter(char letter)
 {
+    StateFlags |= StatePlayersField;
     const int count = int(lines_.size()), start = found_line_ ? IndexOf(found_line_) + 1 : 0;
     for (int i = start; i < start + count; ++i) {
         TextLine* const line = lines_[i % count];

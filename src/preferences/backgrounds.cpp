@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text_edit.h"
+#include "gfx/gfx_device.h"
 #include "preferences/preferences.h"
 
 #include <algorithm>
@@ -11,17 +12,32 @@ std::string PlayerBackground;
 
 namespace {
 
+constexpr char folder[] = "playback";
+
 std::string BareName(std::string_view path)
 {
     const std::string_view name = BaseName(path);
     return LowerCase(name.substr(0, name.rfind('.')));
 }
 
+// Behind the last one if there is no such picture.
+size_t PlaceOf(std::string_view name)
+{
+    return std::ranges::find(BackgroundImages, BareName(name), BareName) - BackgroundImages.begin();
+}
+
+// Of the picture that LoadBackground gives.
+size_t ShownPlace(std::string_view name, size_t otherwise)
+{
+    const size_t count = BackgroundImages.size(), place = PlaceOf(name);
+    return FindShowable(folder, BackgroundImages, place < count ? place : otherwise % count);
+}
+
 } // namespace
 
 void LoadBackgroundImages(std::string_view preferred)
 {
-    BackgroundImages = ListPictures("playback");
+    BackgroundImages = ListPictures(folder);
     ChooseBackground(preferred);
 }
 
@@ -35,21 +51,22 @@ void StepBackground(Direction direction)
 {
     if (BackgroundImages.empty())
         return;
-    const size_t place = FindPicture(BackgroundImages, PlayerBackground);
-    PlayerBackground = BackgroundImages[StepRound(place, direction, BackgroundImages.size())];
+    const size_t next =
+        StepRound(ShownPlace(PlayerBackground, 0), direction, BackgroundImages.size());
+    PlayerBackground = BackgroundImages[FindShowable(folder, BackgroundImages, next, direction)];
     GlobalPrefs.BackgroundName = PlayerBackground;
-}
-
-std::optional<std::string> FindBackground(std::string_view name)
-{
-    const auto found = std::ranges::find(BackgroundImages, BareName(name), BareName);
-    return found != BackgroundImages.end() ? std::optional(*found) : std::nullopt;
 }
 
 void SetBackgroundImage(std::string_view name)
 {
-    if (const std::optional<std::string> found = FindBackground(name))
-        PlayerBackground = *found;
+    if (const size_t place = PlaceOf(name); place < BackgroundImages.size())
+        PlayerBackground = BackgroundImages[place];
     else if (PlayerBackground.empty() && !BackgroundImages.empty())
         PlayerBackground = BackgroundImages[0];
+}
+
+TextureMap* LoadBackground(std::string_view name, size_t otherwise)
+{
+    const std::string& file = BackgroundImages[ShownPlace(name, otherwise)];
+    return CurGfxDevice->LoadTexture(folder + ("/" + file));
 }

@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "base/text_edit.h"
+#include "gfx/gfx_device.h"
 #include "gfx/textures.h"
 
 #include <algorithm>
@@ -22,4 +23,16 @@ std::vector<std::string> ListPictures(const std::string& folder)
 size_t FindPicture(const std::vector<std::string>& names, std::string_view name)
 {
     return std::ranges::find(names, LowerCase(name), LowerCase) - names.begin();
+}
+
+size_t FindShowable(
+    const std::string& folder, const std::vector<std::string>& names, size_t place,
+    Direction direction)
+{
+    for (size_t tried = 0; tried < names.size(); ++tried) {
+        if (CurGfxDevice->LoadPlayersTexture(folder + "/" + names[place]))
+            break;
+        place = StepRound(place, direction, names.size());
+    }
+    return place;
 }

@@ -19,3 +19,10 @@ constexpr size_t StepRound(size_t place, Direction direction, size_t count)
 {
     return (place + (direction == Direction::Next ? 1 : count - 1)) % count;
 }
+
+// The first place, from this one on, whose file is a picture that can be shown. If none is, it
+// stays at this one. Files are tried when they are first wanted, since a large photo takes a
+// second.
+size_t FindShowable(
+    const std::string& folder, const std::vector<std::string>& names, size_t place,
+    Direction direction = Direction::Next);

@@ -44,17 +44,6 @@ std::vector<std::string> ServersIn(const std::string& file)
     return servers;
 }
 
-// The player's list may be damaged where nothing shows it, as when a name is cut. So when one of
-// its servers doesn't answer, those of the data folder take turns with them.
-void AddGivenServers(std::vector<std::string>& servers)
-{
-    if (servers != ServersIn(servers_file))
-        return; // the player has named one, or they are in it
-    for (const std::string& given : ServersIn(GetCDPath() + servers_file))
-        if (std::ranges::find(servers, given) == servers.end())
-            servers.push_back(given);
-}
-
 // Name and password stay: a redirect and a busy server need them once more.
 void ForgetAccount(LoginSession& session)
 {
@@ -294,12 +283,10 @@ void LoginSession::HandleLoss()
     const bool has_answered = sender_.Connection()->Flags & ConnectionEncrypted;
     sender_.Use(nullptr);
     SetSignInStatus(SignInStep::None);
-    if (countdown_start_) {
+    if (countdown_start_)
         countdown_start_ = platform::WallTime();
-    } else if (!has_answered) {
-        AddGivenServers(servers_);
+    else if (!has_answered)
         Shell->ShowNoConnection();
-    }
 }
 
 // Drops the session. For a player who was in or had begun to sign in, also builds the windows anew.

@@ -175,6 +175,7 @@ void LetSubjectsWork()
     AdvanceDownloads();
     HandleDuelPackets();
     HandleDraftPackets();
+    MainWindow->ShowWaitingTab();
     MainWindow->Room->ShowWaitingState();
     RefreshBuddiesWhenDue();
     SyncCollectionWhenDue();

@@ -6,10 +6,12 @@
 #include "client/tournaments/games_page.h"
 #include "client/tournaments/my_games.h"
 #include "client/tournaments/tournament_steps.h"
+#include "full_disk.h"
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
 #include "session/login_session.h"
+#include "temp_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -76,6 +78,47 @@ TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
         player.Click(player.WithHelp("Next Turn"));
     }
     EXPECT_THAT(player.Boxes(), ElementsAre(result));
+}
+
+TEST(ServerMemoryTest, AMessageComesAgainUntilItIsDeleted)
+{
+    Player player({.Server = keeping});
+    player.SignIn("ann");
+    LogOut(player);
+    player.SignIn("bo");
+    player.Click("My buddies");
+    for (const char* text : {"Are you there?\n", "Call me!\n"}) {
+        player.DoubleClick(Spot("ann").In(player.The<BuddyListWindow>()));
+        player.Type(text);
+    }
+    LogOut(player);
+
+    player.StopServer();
+    player.StartServer(keeping);
+    for (const char* button : {"Ignore", "Delete"}) {
+        player.SignIn("ann");
+        EXPECT_THAT(player.Boxes(), ElementsAre("bo:"));
+        EXPECT_TRUE(player.Shows("Are you there?"));
+        EXPECT_TRUE(player.Shows("Call me!"));
+        player.Click(button);
+        LogOut(player);
+    }
+    player.SignIn("ann");
+    EXPECT_THAT(player.Boxes(), IsEmpty());
+}
+
+TEST(ServerMemoryTest, WhatAFullDiskRefusesIsWrittenLater)
+{
+    const TempFolder folder;
+    const std::string file = folder.Path("server.memory");
+    practice::Memory memory(file);
+    memory.Parts["cards"] = {1, 2, 3};
+    {
+        const FullDisk full;
+        EXPECT_FALSE(memory.Save());
+    }
+    EXPECT_TRUE(memory.Save());
+    EXPECT_EQ(practice::Memory(file).Parts, memory.Parts);
 }
 
 TEST(ServerMemoryTest, ADamagedFileIsSetAside)

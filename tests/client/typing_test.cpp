@@ -2,11 +2,15 @@
 #include "client/chat/chat_fixture.h"
 #include "client/chat/kick_window.h"
 #include "client/draft/test_draft.h"
+#include "client/duel/test_duel.h"
 #include "client/games/game_requests.h"
 #include "client/games/game_steps.h"
 #include "client/guest.h"
+#include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
+#include "client/test_server.h"
+#include "net/real_tcp_connection.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -24,6 +28,40 @@ struct TypingTest : ChatTest {
         return texts;
     }
 
+    // Who has got a text that ends so: "hall", "friend 711", "author 5", "duel" or "nobody".
+    std::string ReaderOf(std::string_view end) const
+    {
+        for (const Bytes& packet : player.ServerGot(PacketBuddyMessage))
+            if (ByteReader reader(packet); reader.At(16).Text().ends_with(end))
+                return "author " + std::to_string(reader.At(12).U32());
+        for (const Bytes& packet : player.ServerGot(PacketChat)) {
+            ByteReader reader(packet);
+            const uint32_t id = reader.At(12).U32(), type = reader.U32();
+            if (reader.At(24).Text().ends_with(end))
+                return type == CHAT_PRIVATE ? "friend " + std::to_string(id)
+                       : type == CHAT_ROOM  ? "hall"
+                                            : "duel";
+        }
+        return "nobody";
+    }
+
+    void StoredMessageOpens(uint32_t author)
+    {
+        player.ServerSends(Packet(PacketStoredMessage).U32(author).Text("Al: @WHello"));
+    }
+
+    // As after signing in: the hall's line has the keyboard, and he has done nothing.
+    void BeginAnew()
+    {
+        while (Modal)
+            Destroy(Modal);
+        for (GUIUnFramedChatBox* chat : std::vector(ChatWindowArray))
+            if (chat->ChannelType == CHAT_PRIVATE)
+                Destroy(chat->Frame);
+        KeyOwner = nullptr;
+        MainWindow->Room->ShowRoomChat(Session.MyRoomID);
+    }
+
     void OpenDraft() { draft_ = std::make_unique<TestDraft>(player, GameTypeBoosterDraft, 8); }
 
     Guest Mara{player, "Mara"};
@@ -31,6 +69,157 @@ struct TypingTest : ChatTest {
 private:
     std::unique_ptr<TestDraft> draft_;
 };
+
+TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
+{
+    constexpr uint32_t ann = 711, bob = 712; // no residents: these answer
+    std::optional<TestDuel> duel;
+    const auto writes = [&](const char* text) {
+        player.Type(text);
+        player.Wait(std::chrono::seconds(2));
+    };
+    const auto friend_writes = [&](uint32_t id) {
+        WriteInPrivate(id, "Friend" + std::to_string(id), "Psst");
+    };
+    const auto list_of_names_comes = [&] {
+        duel->Send(PlainState(20, Asking(PromptCreatureType)));
+    };
+    const struct {
+        const char* name;
+        std::function<void()> happens;
+        const char* reader;
+    } cases[] = {
+        {"a stored message opens", [&] { StoredMessageOpens(5); }, "author 5"},
+        {"a friend writes", [&] { friend_writes(ann); }, "friend 711"},
+        {"a friend writes after a line to the hall",
+         [&] {
+             writes("Hello all\n");
+             friend_writes(ann);
+         },
+         "friend 711"},
+        {"another writes after a line to a friend",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             friend_writes(bob);
+         },
+         "friend 711"},
+        {"a stored message opens after a line to the hall", [&] { writes("Hello all\n"); }, "hall"},
+        {"a right click on a friend's name",
+         [&] {
+             friend_writes(ann);
+             writes("Hi\n");
+             MenuOf(Spot("Friend711").In(FindChatPanel(CHAT_PRIVATE, ann)->UserList));
+         },
+         "friend 711"},
+        {"a friend's window is moved",
+         [&] {
+             friend_writes(ann);
+             player.Click(RoomChat(player).InputLine);
+             player.Drag("Friend711 (private chat)", Spot::OnScreen(500, 60));
+         },
+         "friend 711"},
+        {"another stored message opens over half an answer",
+         [&] {
+             StoredMessageOpens(5);
+             writes("half");
+             StoredMessageOpens(6);
+         },
+         "nobody"},
+        {"a list of names comes after a line in a duel",
+         [&] {
+             duel.emplace(player);
+             writes("One moment\n");
+             list_of_names_comes();
+         },
+         "duel"},
+        {"a list of names comes after half a line in a duel",
+         [&] {
+             duel->Send(PlainState());
+             writes("half ");
+             list_of_names_comes();
+         },
+         "duel"},
+        {"a list of names comes after an answer by key",
+         [&] {
+             duel->Send(PlainState(20, Asking(PromptOkay)));
+             writes("One moment\n");
+             player.PressKey(0x3C); // F2
+             list_of_names_comes();
+         },
+         "nobody"},
+    };
+    for (int number = 0; const auto& [name, happens, reader] : cases) {
+        BeginAnew();
+        happens();
+        const std::string line = "line " + std::to_string(++number);
+        player.Type(line + "\n");
+        EXPECT_EQ(ReaderOf(line), reader) << name;
+    }
+    EXPECT_EQ(Got(player, PacketPromptAnswer).back().front(), uint32_t(PromptCreatureType));
+}
+
+TEST_F(TypingTest, EnterIsNotRepeatedBesideABox)
+{
+    Session.LogOut();
+    player.Settle();
+    player.TryToSignIn("tester", "wrong");
+    const size_t tries = player.ServerGot(PacketLogIn).size();
+    player.Type("\n\n");
+    EXPECT_EQ(player.ServerGot(PacketLogIn).size(), tries);
+    EXPECT_EQ(player.Boxes().size(), 1u);
+}
+
+// The client is still connecting while he goes on.
+TEST_F(TypingTest, AHalfWrittenLineGoesAlongIntoTheGame)
+{
+    constexpr uint16_t port = 9900;
+    player.ServerSends(TestTable().Status());
+    player.Type("Good ");
+    player.ServerSends(practice::HandoffPacket(
+        {.Address = address,
+         .Port = port,
+         .GameID = TestTable().ID,
+         .Seats = {{{Session.MyUserID, "tester"}, {torvald, "Torvald"}}},
+         .NSeats = 2}));
+    player.Type("luck");
+    RealTCPConnection game_server;
+    game_server.Listen(port, address);
+    player.Until([] { return !PlayWindows.empty(); });
+    player.Type("!");
+    EXPECT_EQ(TheDuel().ChatBox().InputLine->Text(), "Good luck!");
+
+    game_server.Accept(); // and its line goes at once
+    player.Until([] { return PlayWindows.empty(); });
+    player.Until([] { return !PlayWindows.empty(); });
+    player.Type("!");
+    EXPECT_EQ(TheDuel().ChatBox().InputLine->Text(), "Good luck!!");
+    EXPECT_EQ(RoomChat(player).InputLine->Text(), "");
+}
+
+TEST_F(TypingTest, ATabThatOpensByItselfWaitsForAPauseOrAnAnswer)
+{
+    const auto wait = [&] { player.Wait(std::chrono::seconds(3)); };
+    player.Type("we s");
+    OpenDraft();
+    player.Wait(std::chrono::seconds(2));
+    player.Type("ell");
+    player.Wait(std::chrono::seconds(2));
+    EXPECT_TRUE(TheDraft().IsHidden());
+    wait();
+    EXPECT_FALSE(TheDraft().IsHidden());
+
+    player.OpenTab(MainWindow->Room);
+    wait();
+    EXPECT_TRUE(TheDraft().IsHidden()) << "he has chosen the lobby";
+
+    StoredMessageOpens(5);
+    ActivateWindowAndOrBeep(&TheDraft(), "");
+    wait();
+    EXPECT_TRUE(TheDraft().IsHidden());
+    player.Click("Ignore");
+    EXPECT_FALSE(TheDraft().IsHidden());
+}
 
 TEST_F(TypingTest, WhatOpensByItselfGetsNothingOfALine)
 {

@@ -147,6 +147,32 @@ TEST_F(TexturesTest, AliasesAndFramesNeverLeadInCircles)
     EXPECT_EQ(Drawn(a), 'G');
 }
 
+TEST_F(TexturesTest, WhatTheControlFileNamesMayBeMissing)
+{
+    WritePicture("x.tga", 1, 1, 'R');
+    WritePicture("z.tga", 1, 1, 'B');
+    ReadControls("TEXTURE X\nFRAMETIME 1\nANIMFRAME art/y.tga\nANIMFRAME art/toolongforone.tga\n"
+                 "ANIMFRAME z.tga\nTEXTURE SHOWN\nALIAS art/late.tga\n"
+                 "TEXTURE LOST\nALIAS art/toolongforone.tga\n");
+    const auto frames = [] {
+        std::string drawn;
+        for (AnimTextureClocks[0] = 0; AnimTextureClocks[0] < 6; ++AnimTextureClocks[0])
+            drawn += Drawn(Load("x.tga"));
+        AnimTextureClocks[0] = 0;
+        return drawn;
+    };
+    EXPECT_EQ(frames(), "RBRBRB");
+    EXPECT_EQ(Drawn(Load("lost.tga")), '.');
+    EXPECT_EQ(Drawn(Load("shown.tga")), '.');
+    for (const std::string name : {"art/y.tga", "art/late.tga"}) {
+        WritePicture(name, 4, 4, 'G');
+        CurGfxDevice->ReloadMissingTexture(FindTexture(name));
+    }
+    EXPECT_EQ(frames(), "RGBRGB");
+    EXPECT_EQ(Drawn(Load("shown.tga")), 'G');
+    EXPECT_EQ(Load("shown.tga")->Width, 4);
+}
+
 TEST_F(TexturesTest, TheClockChoosesTheFrame)
 {
     WritePicture("x.tga", 1, 1, 'R');

@@ -286,9 +286,14 @@ TEST_F(ControlMessagesTest, ReachWhomTheyShould)
          "panel 5008 P1=5 P2=70 P4=it\n"},
         {"links in a text", [] { return NewTextBox(); },
          [] {
-             Press(5, 5, ButtonEventType::LeftDoubleClick);
-             Press(95, 5, ButtonEventType::LeftDoubleClick);
-             Press(5, 20, ButtonEventType::LeftDoubleClick);
+             std::string doubled;
+             for (const auto& [x, y] : {std::pair(5, 5), {95, 5}, {5, 20}}) {
+                 Click(x, y);
+                 heard.clear();
+                 Press(x, y, ButtonEventType::LeftDoubleClick);
+                 doubled += heard;
+             }
+             heard = doubled;
          },
          "panel 6062 to the rules\n"
          "panel 5003 P1=95 P2=5 P3=it P4=first\n"

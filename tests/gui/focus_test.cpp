@@ -1,24 +1,21 @@
-#include "gui/animation.h"
 #include "gui/buttons.h"
 #include "gui/focus.h"
 #include "gui/simple_dialog.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_fixture.h"
+#include "gui/toolkit_messages.h"
+
+#include <functional>
 
 namespace {
-
-using namespace std::chrono_literals;
 
 struct FocusTest : ToolkitTest {
     FocusTest() : ToolkitTest(800, 600)
     {
-        platform::StopClocks();
         Root->AddChild(Chat);
         ClickOn(Chat);
     }
-
-    ~FocusTest() override { platform::FollowSystemClocks(); }
 
     static void Type(std::string_view text)
     {
@@ -36,53 +33,58 @@ struct FocusTest : ToolkitTest {
     GUIStringGadget* const Chat = new GUIStringGadget(0, 0, 100, 20);
 };
 
-TEST_F(FocusTest, WhatOpensByItselfLeavesTheKeyboardToWhoeverIsTyping)
+TEST_F(FocusTest, WhatOpensByItselfTakesTheKeyboardFromNoFieldOfHis)
 {
+    const auto clicks_elsewhere = [] { ClickAt(700, 20); };
     const struct {
-        const char *name, *typed;
-        platform::nanoseconds pause;
-        bool is_typing;
+        const char* name;
+        std::function<void()> happens;
+        bool is_his;
     } cases[] = {
-        {"half a line", "we sell", 1min, true},
-        {"a line that has just been entered and taken", "h\b", 900ms, true},
-        {"and one from before", "h\b", 1s, false},
-        {"a text that is entered and stays", "Best.dec\n", 0s, false},
-        {"nothing", "", 0s, false},
+        {"he has clicked into it", [&] { ClickOn(Chat); }, true},
+        {"he has typed in it", [] { Type("h\b"); }, true},
+        {"he has clicked elsewhere", clicks_elsewhere, false},
+        {"it has got the keyboard by itself", [&] { OfferKeyboard(Chat); }, false},
     };
-    for (const auto& [name, typed, pause, is_typing] : cases) {
-        ClickOn(Chat);
-        Chat->Clear();
-        platform::AdvanceClocks(1min);
-        Type(typed);
-        platform::AdvanceClocks(pause);
+    for (const auto& [name, happens, is_his] : cases) {
+        happens();
+        const GUIObject* const owner = KeyOwner;
         const GUIRef<GUISimpleDialogBox> box = OpenBox();
-        const std::string before = Chat->Text();
         Type("x");
-        EXPECT_EQ(Chat->Text(), before + (is_typing ? "x" : "")) << name;
-        EXPECT_EQ(box->Input->Text(), is_typing ? "" : "x") << name;
+        EXPECT_EQ(Chat->Text(), is_his ? "x" : "") << name;
+        EXPECT_EQ(box->Input->Text(), is_his ? "" : "x") << name;
 
         ClickAt(box->X + box->Width / 2, box->Y + box->TopBorder + 20); // on its text
         Type("y");
-        EXPECT_EQ(box->Input->Text(), is_typing ? "y" : "xy") << name;
+        EXPECT_EQ(box->Input->Text(), is_his ? "y" : "xy") << name;
         ClickOn(box->ButtonFor(DialogOnlyCloses));
-        EXPECT_EQ(KeyOwner, Chat) << name << ": whoever had the keyboard gets it back";
+        EXPECT_EQ(KeyOwner, owner) << name << ": whoever had the keyboard gets it back";
+        Chat->Clear();
     }
 }
 
-TEST_F(FocusTest, ABoxGetsTheKeyboardOnceTheLineIsFinished)
+TEST_F(FocusTest, BesideABoxOnlyAChatTakesEnter)
 {
-    const auto owner_after = [](platform::nanoseconds pause) {
-        platform::AdvanceClocks(pause);
-        GUITick();
-        return KeyOwner.Get();
+    struct Reader : GUIObject {
+        using GUIObject::GUIObject;
+        bool HandleMessage(const GUIMessage& message) override
+        {
+            entered += message.Code == MessageEnter;
+            return true;
+        }
+        int entered = 0;
     };
-    Type("we sell");
-    const GUISimpleDialogBox* const box = OpenBox();
-    EXPECT_EQ(owner_after(1min), Chat);
-    Type("\n");
-    Chat->Clear(); // it has been sent
-    EXPECT_EQ(owner_after(900ms), Chat);
-    EXPECT_EQ(owner_after(100ms), box->Input);
+    auto* const reader = new Reader(0, 50, 100, 20);
+    Root->AddChild(reader);
+    auto* const line = new GUIStringGadget(0, 0, 100, 20);
+    reader->AddChild(line);
+    ClickOn(line);
+    OpenBox();
+    for (const bool is_chat : {false, true}) {
+        line->IsChatLine = is_chat;
+        Type("hi\n");
+        EXPECT_EQ(reader->entered, int(is_chat));
+    }
 }
 
 TEST_F(FocusTest, WhatThePlayerOpensGetsTheKeyboard)

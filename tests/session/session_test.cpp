@@ -207,18 +207,21 @@ TEST_F(SessionTest, AnAccountMayBeDamagedThreads)
 TEST_F(SessionTest, ADamagedListOfServersLeavesThoseOfTheDataFolder)
 {
     folder.Write("default/servers.txt", address_text);
-    const std::pair<std::string, int> cases[] = {
-        {"", 1}, {std::string(50, '\0'), 1}, {"login\x93\x01 \xFF", 1}, {"127.255.255.25", 3}};
-    for (const auto& [list, attempts] : cases) {
+    const std::string his = "127.255.255.25";
+    const std::pair<std::string, std::string> cases[] = {
+        {"", address_text},
+        {std::string(50, '\0'), address_text},
+        {"login\x93\x01 \xFF", address_text},
+        {his, his},
+    };
+    for (const auto& [list, server] : cases) {
         folder.Write("servers.txt", list);
         Session.ChooseServers();
-        std::vector<std::string> tried;
-        for (int attempt = 0; attempt < attempts; ++attempt) {
+        for (int attempt = 0; attempt < 3; ++attempt) {
             EXPECT_TRUE(Session.LogOn("tester", "secret"));
             EXPECT_THAT(Take(events, 1), ElementsAre("no connection"));
-            tried.push_back(Session.NewServerAddress);
+            EXPECT_EQ(Session.NewServerAddress, server) << list;
         }
-        EXPECT_THAT(tried, testing::Contains(address_text)) << list;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/focus.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "session/login_session.h"
@@ -121,7 +122,7 @@ bool GameRequestorWindow::HandleMessage(const GUIMessage& message)
     std::from_chars(text.data(), text.data() + text.size(), game_id);
     SendNumber(request_, game_id);
     game_id_->Clear();
-    KeyOwner = nullptr; // he waits for the game, whose tab may show itself
+    FinishTyping(); // he waits for the game, whose tab may show itself
     Redraw();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
 #include "gui/form_layout.h"
+#include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
 #include "net/packet_types.h"
 #include "session/number_packets.h"
@@ -16,6 +17,8 @@ GUIFramedChatBox::GUIFramedChatBox(
 {
     if (type == CHAT_ROOM)
         Flags |= FlagNeverToFront;
+    else
+        ChatLine = Panel->InputLine;
     ResizableEdges = RightEdge | LeftEdge | BottomEdge;
     MinExtraWidth = 160;
     MinExtraHeight = 65;
@@ -54,8 +57,7 @@ bool GUIFramedChatBox::HandleMessage(const GUIMessage& message)
         return Send(Parent, message);
     if (message.Code != MessageCloseWindow)
         return GUIFramedWindow::HandleMessage(message);
-    Disable();
-    RedrawRegion();
+    HideWindow(this);
     if (Panel->ChannelType == CHAT_SYSTEM) {
         SendNumber(PacketLeaveSystemChat, Panel->ChannelID);
         Destroy(this);

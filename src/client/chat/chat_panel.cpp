@@ -57,6 +57,7 @@ GUIUnFramedChatBox::GUIUnFramedChatBox(
     ChatText->WordWrap = true;
     ChatText->StateFlags |= StateLinksAtPress;
     InputLine->Font = &TextFont();
+    InputLine->IsChatLine = true;
     AddChild(ChatText);
     AddChild(UserList);
     AddChild(InputLine);
@@ -95,8 +96,13 @@ TextLine* GUIUnFramedChatBox::AddUser(
     return line;
 }
 
+// A room's line gives way while it is empty, or everybody would read what is meant for this chat.
 void GUIUnFramedChatBox::TakeKeyboard()
 {
+    const auto* const other =
+        KeyOwner ? dynamic_cast<GUIUnFramedChatBox*>(KeyOwner->Parent) : nullptr;
+    if (other && other->ChannelType == CHAT_ROOM && !Modal)
+        ReleaseKeyboard();
     OfferKeyboard(InputLine);
 }
 
@@ -104,6 +110,19 @@ bool GUIUnFramedChatBox::TakeKey(unsigned key, unsigned modifiers)
 {
     TakeKeyboard();
     return InputLine->HandleKey(key, modifiers);
+}
+
+UnsentLine GUIUnFramedChatBox::Unsent() const
+{
+    return {InputLine->Text(), KeyOwner && KeyOwner->Parent == this};
+}
+
+void GUIUnFramedChatBox::GoOnWith(const UnsentLine& line)
+{
+    if (!line.Text.empty())
+        InputLine->Set(line.Text);
+    if (line.HasKeyboard && !InputLine->IsHidden())
+        ClaimKeyboard(InputLine);
 }
 
 void GUIUnFramedChatBox::LayoutChildren()

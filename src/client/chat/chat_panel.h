@@ -2,6 +2,7 @@
 
 #include "base/bytes.h"
 #include "client/chat/user_actions.h"
+#include "client/unsent_line.h"
 #include "gui/framed_window.h"
 
 #include <span>
@@ -68,6 +69,9 @@ public:
     // for it.
     void TakeKeyboard();
     bool TakeKey(unsigned key, unsigned modifiers);
+
+    UnsentLine Unsent() const;
+    void GoOnWith(const UnsentLine& line); // that of the chat whose place it takes
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;

@@ -9,6 +9,7 @@
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
+#include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "net/packet_types.h"
 #include "session/login_session.h"
@@ -31,6 +32,7 @@ ClanInfoWindow::ClanInfoWindow(uint32_t clan_id)
     MinExtraWidth = 300;
     MinExtraHeight = 250;
     Chat->ChannelID = clan_id;
+    ChatLine = Chat->InputLine;
     AddChild(Chat);
     ClanInfoWindow::LayoutChildren();
 }

@@ -66,9 +66,10 @@ private:
     Panel* const pool_panel_;
     GUIObject* const emblem_; // under the large card
 
-    std::string file_;       // empty for a deck without a name
-    std::string file_text_;  // when it was read or written
-    std::string saved_text_; // of the deck as that file has it
+    std::string file_;                      // empty for a deck without a name
+    std::optional<std::string> file_place_; // where it stood when it was read or written
+    std::string file_text_;                 // and what it held
+    std::string saved_text_;                // of the deck as that file has it
     std::string file_to_replace_;
     Autosave& autosave_ = AutosaveOfThisClient();
 };

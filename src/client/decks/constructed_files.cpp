@@ -38,6 +38,16 @@ bool LiesIn(const std::string& folder, const std::string& file)
     return whole(file).starts_with(whole(folder));
 }
 
+// By its mode: replacing it would succeed all the same.
+bool IsWriteProtected(const std::string& file)
+{
+    using std::filesystem::perms;
+    const auto path = platform::FindPath(file);
+    std::error_code error;
+    return path && (std::filesystem::status(*path, error).permissions() & perms::owner_write) ==
+                       perms::none;
+}
+
 } // namespace
 
 bool ConstructedEditorWindow::HandleCommand(const GUIMessage& message)
@@ -71,7 +81,7 @@ bool ConstructedEditorWindow::HasUnsavedChanges() const
     const ValdrinDeck& deck = Own->Deck;
     if (file_.empty())
         return deck.Main.NCopies() + deck.Sideboard.NCopies() > 0;
-    return deck.Text() != saved_text_;
+    return deck.Text() != saved_text_ || FindFile(file_, false) != file_place_;
 }
 
 std::string ConstructedEditorWindow::DeckName() const
@@ -135,6 +145,7 @@ void ConstructedEditorWindow::BeginDeck(const std::string& file)
 void ConstructedEditorWindow::NoteFile(const std::string& file)
 {
     file_ = file;
+    file_place_ = FindFile(file, false);
     saved_text_ = Own->Deck.Text();
     Result<std::string> text = ReadDeckFile(file);
     file_text_ = text ? std::move(*text) : "";
@@ -143,18 +154,20 @@ void ConstructedEditorWindow::NoteFile(const std::string& file)
 bool ConstructedEditorWindow::FileHasChanged() const
 {
     Result<std::string> text = ReadDeckFile(file_);
-    return text ? *text != file_text_ : platform::FindPath(file_).has_value();
+    return platform::FindPath(file_) && (!text || *text != file_text_);
 }
 
 void ConstructedEditorWindow::SaveDeck(Command next)
 {
     const bool is_his_own = !file_.empty() && !LiesIn(ThemeDecksFolder, file_) &&
-                            !LiesIn(GetCDPath(), FindFile(file_, false).value_or(file_));
+                            !LiesIn(GetCDPath(), file_place_.value_or(file_));
     if (!is_his_own)
         SaveDeckAs(next);
     else if (FileHasChanged())
         AskToReplace(
             file_, "@Y%s@W has changed since you opened it. Do you want to replace it?", next);
+    else if (IsWriteProtected(file_))
+        AskToReplace(file_, "@Y%s@W is write-protected. Do you want to replace it?", next);
     else
         WriteDeck(file_, next);
 }
@@ -176,6 +189,8 @@ void ConstructedEditorWindow::SaveDeckIn(std::string file, Command next)
         ShowWarningBox(GetString("Decks cannot be saved in the game's data folder."));
     else if (LiesIn(AutosaveFolder, file))
         ShowWarningBox(GetString("Decks cannot be saved in the folder of unsaved decks."));
+    else if (LiesIn(ThemeDecksFolder, file))
+        ShowWarningBox(GetString("Decks cannot be saved in the folder of theme decks."));
     else if (platform::FindPath(file))
         AskToReplace(
             file, "There is a deck named @Y%s@W already. Do you want to replace it?", next);

@@ -13,7 +13,6 @@
 #include "client/decks/limited_deck.h"
 #include "client/decks/team_tabs.h"
 #include "client/decks/visual_deck_window.h"
-#include "client/lobby/lobby_games.h"
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
@@ -96,7 +95,6 @@ void GameEditorWindow::HandleLimitedDeckPacketFromServer(
     if (test_player)
         FillUpDeck(packet.Sideboard);
     FinishMoves();
-    DropGameTable(GameID);
 }
 
 void GameEditorWindow::TakeUpAutosave()

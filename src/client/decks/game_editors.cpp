@@ -9,8 +9,8 @@
 #include "client/duel/duels.h"
 #include "client/duel/game_boxes.h"
 #include "client/game_servers/pending_handoffs.h"
+#include "client/lobby/lobby_games.h"
 #include "client/main_window.h"
-#include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 #include "session/number_packets.h"
 #include "session/test_player.h"
@@ -18,6 +18,23 @@
 #include <algorithm>
 
 namespace {
+
+UnsentLine TypedIn(const GameEditorWindow* editor)
+{
+    return editor && editor->Chat ? editor->Chat->Panel->Unsent() : UnsentLine();
+}
+
+// Closes what the editor for a game takes the place of. Gives what the player was typing there.
+UnsentLine MakeWayForEditor(uint32_t game_id)
+{
+    UnsentLine typed = DropGameTable(game_id);
+    if (const GameEditorWindow* const editor = FindDraftEditor(game_id))
+        typed = TypedIn(editor);
+    SeekAndDestroyDeckEditor(game_id);
+    if (FindDraft(game_id))
+        typed = LeaveDraftForDeckBuilding(game_id);
+    return typed;
+}
 
 template <class Team>
 void PassToEditor(const std::optional<Team>& packet, void (GameEditorWindow::*take)(const Team&))
@@ -43,9 +60,11 @@ GameEditorWindow* WhichPendingDeckEditor(uint32_t game_id)
     return editor && !std::ranges::count(MainWindow->Tabs->SubWindows(), editor) ? editor : nullptr;
 }
 
-void ShowDeckEditor(GameEditorWindow& editor)
+void ShowDeckEditor(GameEditorWindow& editor, const UnsentLine& line)
 {
     MainWindow->OpenTab(&editor);
+    if (editor.Chat)
+        editor.Chat->Panel->GoOnWith(line);
 }
 
 bool SeekAndDestroyDeckEditor(uint32_t game_id)
@@ -57,16 +76,12 @@ bool SeekAndDestroyDeckEditor(uint32_t game_id)
     return editor != nullptr;
 }
 
-std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id)
+UnsentLine CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id)
 {
-    const auto& editors = MainWindow->DraftEditors;
-    const auto chatting = std::ranges::find_if(editors, [&](const GameEditorWindow* editor) {
-        return editor->Chat && (editor->GameID == game_id || editor->GameID == tournament_id);
-    });
-    const std::string typed =
-        chatting == editors.end() ? "" : (*chatting)->Chat->Panel->InputLine->Text();
-    if (!SeekAndDestroyDeckEditor(game_id))
-        SeekAndDestroyDeckEditor(tournament_id);
+    GameEditorWindow* const own = FindDraftEditor(game_id);
+    GameEditorWindow* const editor = own ? own : FindDraftEditor(tournament_id);
+    UnsentLine typed = TypedIn(editor);
+    Destroy(editor);
     return typed;
 }
 
@@ -84,23 +99,17 @@ void HandleLimitedCardsPacket(ByteView packet)
     if (!cards || (cards->Round > 1 && FindDraftEditor(cards->GameID)))
         return;
     Log("Pktype cards_for_a _limited game recieved for game %d", cards->GameID);
-    SeekAndDestroyDeckEditor(cards->GameID);
+    const UnsentLine typed = MakeWayForEditor(cards->GameID);
     KillTimedEventWithThisGameID(cards->GameID);
 
-    const std::optional<std::string> typed_in_match = TypedInMatch(cards->GameID);
-    std::string typed = LeaveDraftForDeckBuilding(cards->GameID);
-    if (typed.empty())
-        typed = typed_in_match.value_or("");
-
-    auto* const editor = new GameEditorWindow(*cards, typed_in_match.has_value());
+    const bool in_match = MatchIsBeingPlayed(cards->GameID);
+    auto* const editor = new GameEditorWindow(*cards, in_match);
     MainWindow->AddChild(editor);
     MainWindow->DraftEditors.push_back(editor);
-    if (typed_in_match)
+    if (in_match)
         Log("Playing In A Match is Trure - Newly Created Deck Editor Not Selected");
     else
-        ShowDeckEditor(*editor);
-    if (editor->Chat)
-        editor->Chat->Panel->InputLine->Set(typed);
+        ShowDeckEditor(*editor, typed);
     editor->HandleLimitedDeckPacketFromServer(*cards, Autobot != nullptr);
     if (Autobot)
         Send(editor, {.Code = GameEditorWindow::MessageSubmitDeck});

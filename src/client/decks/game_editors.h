@@ -1,8 +1,7 @@
 #pragma once
 
 #include "base/bytes.h"
-
-#include <string>
+#include "client/unsent_line.h"
 
 class GameEditorWindow;
 struct GUIMessage;
@@ -15,14 +14,16 @@ GameEditorWindow* FindDraftEditor(uint32_t game_id);
 
 // The editor for the next game of a match has no tab while a game of that match is being played.
 GameEditorWindow* WhichPendingDeckEditor(uint32_t game_id); // or null
-void ShowDeckEditor(GameEditorWindow& editor);              // gives it its tab, and selects that
+
+// Opens its tab. Its chat, if it has one, goes on with the line.
+void ShowDeckEditor(GameEditorWindow& editor, const UnsentLine& line);
 
 // Closes the game's editor and its dialog boxes. True when there was an editor.
 bool SeekAndDestroyDeckEditor(uint32_t game_id);
 
-// A game begins: closes its editor, or else that of its tournament. The result is what the player
-// had begun to type in the editor's chat.
-std::string CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id);
+// A game begins: closes its editor, or else that of its tournament. Gives what the player was
+// typing there.
+UnsentLine CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id);
 
 // The preferences have changed how cards look: shows them anew, also in the editor for decks
 // without a game.

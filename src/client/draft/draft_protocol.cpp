@@ -109,7 +109,7 @@ void DraftWindow::AnnouncePack(ByteView packet)
 void DraftWindow::Rejoin()
 {
     Log("draft connection lost - Deleting Draft %d", Handoff.TournamentID);
-    StartHandOff(Handoff, line_.EarliestReturn());
+    StartHandOff(Handoff, line_.EarliestReturn(), chat_->Unsent());
     Close();
 }
 

@@ -12,6 +12,7 @@
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "gfx/gfx_device.h"
+#include "gui/event_routing.h"
 #include "gui/form_layout.h"
 #include "net/real_tcp_connection.h"
 #include "session/game_types.h"
@@ -180,6 +181,13 @@ void DraftWindow::TossCoin(bool heads)
 {
     if (ShowsMotion())
         coin_->Toss(heads);
+}
+
+void DraftWindow::Enable()
+{
+    GUIGroupWindow::Enable();
+    if (!HandlesPlayersInput())
+        pick_area_->PassClicksOver();
 }
 
 void DraftWindow::Disable()

@@ -57,6 +57,7 @@ public:
     void LayoutChildren() override;
     void HandleTimerTick() override;
     bool HandleKey(unsigned key, unsigned modifiers) override;
+    void Enable() override;
     void Disable() override;
 
 protected:

@@ -6,7 +6,6 @@
 #include "client/game_servers/pending_handoffs.h"
 #include "client/main_window.h"
 #include "client/window_messages.h"
-#include "gui/string_gadget.h"
 #include "net/real_tcp_connection.h"
 #include "session/number_packets.h"
 
@@ -21,12 +20,14 @@ DraftWindow* FindDraft(uint32_t tournament_id)
 }
 
 void OpenDraft(
-    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection)
+    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
+    const UnsentLine& line)
 {
     auto* const room = new DraftWindow(handoff, std::move(connection));
     room->Disable();
     MainWindow->AddChild(room);
     MainWindow->OpenTab(room);
+    room->ChatBox().GoOnWith(line);
 }
 
 void HandleDraftPackets()
@@ -51,12 +52,12 @@ bool CancelDraft(uint32_t id, const std::string& reason)
     return true;
 }
 
-std::string LeaveDraftForDeckBuilding(uint32_t tournament_id)
+UnsentLine LeaveDraftForDeckBuilding(uint32_t tournament_id)
 {
     DraftWindow* const room = FindDraft(tournament_id);
     if (!room)
         return {};
-    std::string typed = room->ChatBox().InputLine->Text();
+    UnsentLine typed = room->ChatBox().Unsent();
     Destroy(room);
     return typed;
 }

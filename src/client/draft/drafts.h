@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bytes.h"
+#include "client/unsent_line.h"
 #include "session/game_server_handoff.h"
 
 #include <memory>
@@ -16,9 +17,10 @@ struct GUIMessage;
 // Or null.
 DraftWindow* FindDraft(uint32_t tournament_id);
 
-// After the join: opens its tab.
+// After the join: opens its tab, whose chat goes on with the line.
 void OpenDraft(
-    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection);
+    const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
+    const UnsentLine& line);
 
 // In each pass of the main loop.
 void HandleDraftPackets();
@@ -28,7 +30,7 @@ void HandleDraftPackets();
 bool CancelDraft(uint32_t id, const std::string& reason);
 
 // The tournament's cards have come, so its room goes. Gives what the player was typing there.
-std::string LeaveDraftForDeckBuilding(uint32_t tournament_id);
+UnsentLine LeaveDraftForDeckBuilding(uint32_t tournament_id);
 
 void CloseDraft(const GUIMessage& message);
 void HandleCloseDraftPacket(ByteView packet);

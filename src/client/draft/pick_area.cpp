@@ -32,6 +32,11 @@ CardSelectionWindow::CardSelectionWindow(const DraftState& state, DraftCardWindo
 void CardSelectionWindow::FollowState()
 {
     if (shown_ != state_.Offer) {
+        const auto is_new = [this](const DraftCard& card) {
+            return card.IsThere() && !std::ranges::count(shown_, card);
+        };
+        if (std::ranges::any_of(state_.Offer, is_new))
+            PassClicksOver();
         shown_ = state_.Offer;
         for (DraftCardWindow* card : std::exchange(cards_, {}))
             Destroy(card);
@@ -47,6 +52,11 @@ void CardSelectionWindow::FollowState()
     for (DraftCardWindow* card : cards_)
         card->CardFlags = state_.Rochester && state_.MayPick() ? uint32_t(CWF_GREEN_FRAME) : 0;
     RedrawWithFrame();
+}
+
+void CardSelectionWindow::PassClicksOver()
+{
+    takes_clicks_from_ = platform::MonotonicTime() + platform::seconds(1);
 }
 
 void CardSelectionWindow::RedrawWithFrame()
@@ -95,7 +105,7 @@ void CardSelectionWindow::Draw(int x, int y)
 
 void CardSelectionWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (type != ButtonEventType::LeftPress)
+    if (type != ButtonEventType::LeftPress || platform::MonotonicTime() < takes_clicks_from_)
         return;
     const auto card =
         std::ranges::find_if(cards_, [=](const GUIObject* each) { return each->HitTest(x, y); });

@@ -3,6 +3,7 @@
 #include "client/draft/draft_card.h"
 #include "client/draft/draft_state.h"
 #include "gui/backdrop_window.h"
+#include "platform/os_clock.h"
 
 // The cards on offer, with the frames of turn, time and reserves. It tells its parent of clicks.
 // Main thread only.
@@ -12,6 +13,10 @@ public:
 
     void FollowState();
     void RedrawWithFrame();
+
+    // For what comes under the pointer by itself, as each new pack does: a click in its first
+    // second was meant for something else.
+    void PassClicksOver();
 
     const std::vector<DraftCardWindow*>& Cards() const { return cards_; } // by their places
     Area PlaceInRoom(int place) const;
@@ -30,4 +35,5 @@ private:
     DraftCardWindow* const large_view_;
     std::vector<DraftCard> shown_;
     std::vector<DraftCardWindow*> cards_;
+    platform::nanoseconds takes_clicks_from_{};
 };

@@ -167,9 +167,10 @@ void ChooserWindow::Reply()
 void Choosers::Show(uint32_t prompt_flags)
 {
     for (ChooserWindow* chooser : std::exchange(open_, {})) {
-        if (KeyOwner && KeyOwner->IsIn(chooser))
-            chat_.TakeKeyboard();
+        const bool had_keyboard = KeyOwner && KeyOwner->IsIn(chooser);
         Destroy(chooser);
+        if (had_keyboard)
+            chat_.TakeKeyboard();
     }
     if (prompt_flags & PromptAnyName)
         OpenCardChooser(prompt_flags);
@@ -212,7 +213,7 @@ bool Choosers::TakeKey(unsigned key, unsigned modifiers)
     if (open_.empty())
         return false;
     GUITextBox* const list = open_.back()->List;
-    KeyOwner = list;
+    ClaimKeyboard(list);
     list->HandleKey(key, modifiers);
     return true;
 }

@@ -12,6 +12,7 @@
 #include "client/settings/settings_window.h"
 #include "client/window_messages.h"
 #include "gui/event_routing.h"
+#include "gui/focus.h"
 #include "gui/pop_up_menu.h"
 #include "gui/toolkit_messages.h"
 #include "gui/web_pages.h"
@@ -209,12 +210,15 @@ void DuelCommands::SayOkay()
     if (duel_.Seats().Scripted)
         return;
     const Question asked = bar_.Shown();
-    if (duel_.Seats().Replaying)
+    if (duel_.Seats().Replaying) {
         line_.Send(Packet(PacketReplayStep));
-    else if (asked.Flags & PromptDamageOkay)
-        Send(&bar_, {.Code = PromptingWindow::MessagePromptDamageOkay});
-    else if (asked.Flags & PromptOkay)
-        Send(&bar_, {.Code = PromptingWindow::MessagePromptOkay});
+    } else if (asked.Flags & (PromptDamageOkay | PromptOkay)) {
+        ReleaseKeyboard();
+        const bool deals_damage = asked.Flags & PromptDamageOkay;
+        Send(
+            &bar_, {.Code = deals_damage ? PromptingWindow::MessagePromptDamageOkay
+                                         : PromptingWindow::MessagePromptOkay});
+    }
     if (asked.Mode != PromptMode::Targeting)
         ActivateWindowAndOrBeep(&duel_, key_sound);
 }
@@ -224,6 +228,7 @@ void DuelCommands::SayHotKeyAnswer()
     constexpr uint32_t needed = PromptHotKey | PromptOkay;
     if ((bar_.Shown().Flags & needed) != needed || duel_.Seats().Scripted)
         return;
+    ReleaseKeyboard();
     ActivateWindowAndOrBeep(&duel_, key_sound);
     Send(&bar_, {.Code = PromptingWindow::MessagePromptHotKey});
 }

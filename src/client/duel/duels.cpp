@@ -9,7 +9,6 @@
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
-#include "gui/string_gadget.h"
 #include "net/real_tcp_connection.h"
 #include "preferences/preferences.h"
 #include "session/login_session.h"
@@ -28,7 +27,7 @@ bool CheckDuelSeats(const GameServerHandoffPacket& handoff)
 
 ValdrinPlayWindow* OpenDuel(
     const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
-    std::string_view chat_text)
+    const UnsentLine& line)
 {
     auto* const duel = new ValdrinPlayWindow(handoff, std::move(connection));
     duel->Disable();
@@ -36,8 +35,7 @@ ValdrinPlayWindow* OpenDuel(
     MainWindow->OpenTab(duel);
     if (!duel->Seats().Watching)
         Send(duel, {.Code = MessageGamePreferencesChanged});
-    if (!chat_text.empty())
-        duel->ChatBox().InputLine->Set(chat_text);
+    duel->ChatBox().GoOnWith(line);
     if (Autobot && Autobot->Flags & (RobotInfo::Joins | RobotInfo::HasPartner))
         Send(duel, {.Code = DuelCommands::MessageConcedeGame});
     ActivateWindowAndOrBeep(duel, "sounds/chirp.wav");
@@ -52,17 +50,14 @@ ValdrinPlayWindow* FindDuel(uint32_t game_id)
     return found != PlayWindows.end() && game_id != 0 ? *found : nullptr;
 }
 
-std::optional<std::string> TypedInMatch(uint32_t game_id)
+bool MatchIsBeingPlayed(uint32_t game_id)
 {
     constexpr uint32_t game_in_match = 0xF;
-    const ValdrinPlayWindow* found = nullptr;
-    for (const ValdrinPlayWindow* duel : PlayWindows) {
-        if (duel->Handoff.GameID == game_id)
-            break;
-        if ((duel->Handoff.GameID | game_in_match) == (game_id | game_in_match))
-            found = duel;
-    }
-    return found ? std::optional(found->ChatBox().InputLine->Text()) : std::nullopt;
+    const auto first =
+        std::ranges::find(PlayWindows, game_id | game_in_match, [](const ValdrinPlayWindow* duel) {
+            return duel->Handoff.GameID | game_in_match;
+        });
+    return first != PlayWindows.end() && (*first)->Handoff.GameID != game_id;
 }
 
 void CloseFinishedDuel(uint32_t game_id)

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/bytes.h"
+#include "client/unsent_line.h"
 #include "session/game_server_handoff.h"
 
 #include <memory>
-#include <optional>
 #include <string>
 
 class GUIUnFramedChatBox;
@@ -17,18 +17,17 @@ struct GUIMessage;
 // Before the join: false, and the game is cancelled, when no table can be built for it.
 bool CheckDuelSeats(const GameServerHandoffPacket& handoff);
 
-// After the join: opens its tab. The text is what the player had typed in the window that the game
-// replaces.
+// After the join: opens its tab, whose chat goes on with the line.
 ValdrinPlayWindow* OpenDuel(
     const GameServerHandoffPacket& handoff, std::unique_ptr<RealTCPConnection> connection,
-    std::string_view chat_text = {});
+    const UnsentLine& line);
 
 // The first window of a game, or null.
 ValdrinPlayWindow* FindDuel(uint32_t game_id);
 bool DuelIsReplayed(uint32_t game_id);
 
-// While another game of the same match is played: what the player has typed in its chat.
-std::optional<std::string> TypedInMatch(uint32_t game_id);
+// Another game of the same match has a window.
+bool MatchIsBeingPlayed(uint32_t game_id);
 
 // Before the game is opened again: closes the table that still shows how it ended.
 void CloseFinishedDuel(uint32_t game_id);

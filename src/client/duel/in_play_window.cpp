@@ -4,6 +4,7 @@
 #include "client/duel/duel_card.h"
 #include "client/duel/status_panel.h"
 #include "gfx/font2.h"
+#include "gfx/textures.h"
 #include "gui/fonts.h"
 #include "gui/painting.h"
 #include "preferences/backgrounds.h"
@@ -22,10 +23,8 @@ InPlayWindow::InPlayWindow(const Zone& content, const Seating& seats, CardListen
 
 void InPlayWindow::SetBackground(std::string_view name, size_t otherwise)
 {
-    const std::string file =
-        FindBackground(name).value_or(BackgroundImages[otherwise % BackgroundImages.size()]);
-    Texture = CurGfxDevice->LoadTexture("playback/" + file);
-    scaled_backdrop_ = file.starts_with('s') || file.starts_with('S');
+    Texture = LoadBackground(name, otherwise);
+    scaled_backdrop_ = Texture->Name.starts_with('S');
 }
 
 void InPlayWindow::TakeDisplayPreferences()

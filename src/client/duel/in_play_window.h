@@ -20,8 +20,7 @@ public:
     SeatAnimations Animations;
     std::string Label; // beside the clock
 
-    // One of BackgroundImages, by any name that finds it; else the one with this index, counted
-    // round.
+    // As LoadBackground finds it.
     void SetBackground(std::string_view name, size_t otherwise = 0);
 
     void TakeDisplayPreferences();

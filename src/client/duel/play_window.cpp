@@ -159,7 +159,7 @@ void ValdrinPlayWindow::Leaving()
     CloseGameBoxes(Handoff.GameID);
     notices_.EndWarning();
     if (GameEditorWindow* const next_editor = WhichPendingDeckEditor(Handoff.GameID + 1))
-        ShowDeckEditor(*next_editor);
+        ShowDeckEditor(*next_editor, chat_->Unsent());
     else if (game_is_over_ && TestPlayerReplays())
         Autobot->AskForGame();
     GUIGroupWindow::Leaving();
@@ -218,7 +218,7 @@ void ValdrinPlayWindow::ConnectAgain()
 {
     Log("Client sock fatal error - attempt to reconnect");
     if (!seats_.Scripted) // its script could not find its place again
-        StartHandOff(Handoff, line_.EarliestReturn());
+        StartHandOff(Handoff, line_.EarliestReturn(), chat_->Unsent());
     Destroy(this);
 }
 

@@ -3,9 +3,11 @@
 #include "base/localised_text.h"
 #include "base/log.h"
 #include "base/text_format.h"
+#include "client/chat/chat_panel.h"
 #include "client/decks/game_editors.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
+#include "client/duel/game_boxes.h"
 #include "client/game_servers/game_connection_status.h"
 #include "client/game_servers/game_endings.h"
 #include "client/lobby/lobby_games.h"
@@ -44,7 +46,7 @@ void Join(RealTCPConnection& line, const GameServerHandoffPacket& packet)
 // Joins, and gives the line to the window that plays on it.
 void HandoffPlayer(
     const GameServerHandoffPacket& packet, std::unique_ptr<RealTCPConnection> line,
-    std::string_view chat_text)
+    const UnsentLine& typed)
 {
     if (packet.IsDraft())
         Log("GameServerHandoffPacket p1->TournamentID is %d", packet.TournamentID);
@@ -52,34 +54,33 @@ void HandoffPlayer(
         return;
     Join(*line, packet);
     if (packet.IsDraft())
-        OpenDraft(packet, std::move(line));
+        OpenDraft(packet, std::move(line), typed);
     else
-        OpenDuel(packet, std::move(line), chat_text);
+        OpenDuel(packet, std::move(line), typed);
 }
 
-void CloseWaitingRooms(const GameServerHandoffPacket& packet)
+// Closes what the game's own window takes the place of. Gives what the player was typing there.
+UnsentLine MakeWayFor(const GameServerHandoffPacket& packet)
 {
-    if (!packet.IsDraft()) {
-        if (packet.Flags & GameServerHandoffPacket::Watch)
-            return;
-        DropGameTable(packet.GameID);
-    } else if (FindDraft(packet.TournamentID)) {
-        return;
-    }
-    if (packet.TournamentID)
-        DropGameTable(packet.TournamentID);
+    UnsentLine typed = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
+    if (!packet.IsDraft() && packet.Flags & GameServerHandoffPacket::Watch)
+        return typed;
+    for (const uint32_t id : {packet.GameID, packet.TournamentID})
+        if (UnsentLine line = DropGameTable(id))
+            typed = std::move(line);
+    return typed;
 }
 
 // One hand-off: it waits, tries to connect, and waits again, until it is done.
 class HandoffPlayerStruct {
 public:
-    HandoffPlayerStruct(const GameServerHandoffPacket& packet, int64_t not_before)
-        : Handoff(packet), next_attempt_(not_before)
+    HandoffPlayerStruct(
+        const GameServerHandoffPacket& packet, int64_t not_before, std::optional<UnsentLine> typed)
+        : Handoff(packet), typed_(std::move(typed)), next_attempt_(not_before)
     {
     }
 
     const GameServerHandoffPacket Handoff;
-    std::string ChatText; // what the player was typing in the deck editor
 
     void ProcessTimedEvent();
     void Finish();
@@ -94,6 +95,7 @@ private:
     std::unique_ptr<RealTCPConnection> line_; // null between attempts
     GUIRef<GameConnectionStatusWindow> countdown_;
     bool done_ = false;
+    std::optional<UnsentLine> typed_; // in the window that has closed
 
     // By the wall clock.
     const int64_t made_ = platform::WallTime();
@@ -122,7 +124,7 @@ void HandoffPlayerStruct::ProcessTimedEvent()
                 platform::SendWithoutDelay(line_->Socket());
             auto line = std::move(line_);
             Finish();
-            return HandoffPlayer(Handoff, std::move(line), ChatText);
+            return HandoffPlayer(Handoff, std::move(line), *typed_);
         } else if (now > this_attempt_ + longest_attempt) {
             line_.reset();
         }
@@ -139,6 +141,8 @@ void HandoffPlayerStruct::Finish()
     done_ = true;
     line_.reset();
     Destroy(countdown_);
+    if (!typed_)
+        typed_ = MakeWayFor(Handoff);
 }
 
 void HandoffPlayerStruct::MakeSocket(int64_t now)
@@ -192,16 +196,6 @@ void HandoffPlayerStruct::GiveUp()
     });
 }
 
-// The game takes the place of its deck editor.
-void TakeHandOff(const GameServerHandoffPacket& packet)
-{
-    StartHandOff(packet);
-    const std::string typed = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
-    for (const auto& pending : HandoffPlayerList)
-        if (pending->Handoff.GameID == packet.GameID && !typed.empty())
-            pending->ChatText = typed;
-}
-
 } // namespace
 
 void HandleHandoffPacket(ByteView packet)
@@ -210,17 +204,20 @@ void HandleHandoffPacket(ByteView packet)
     if (!handoff)
         return;
     CloseFinishedDuel(handoff->GameID);
-    if (FindDuel(handoff->GameID))
-        Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
-    else
-        TakeHandOff(*handoff);
-    CloseWaitingRooms(*handoff);
+    for (const uint32_t id : {handoff->GameID, handoff->TournamentID})
+        CloseGameBoxes(id);
+    if (!FindDuel(handoff->GameID))
+        return StartHandOff(*handoff);
+    Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
+    MakeWayFor(*handoff);
 }
 
-void StartHandOff(const GameServerHandoffPacket& packet, int64_t not_before)
+void StartHandOff(
+    const GameServerHandoffPacket& packet, int64_t not_before, std::optional<UnsentLine> typed)
 {
     if (!HandoffPlayerAlreadyInList(packet.GameID))
-        HandoffPlayerList.push_back(std::make_unique<HandoffPlayerStruct>(packet, not_before));
+        HandoffPlayerList.push_back(
+            std::make_unique<HandoffPlayerStruct>(packet, not_before, std::move(typed)));
 }
 
 bool HandoffPlayerAlreadyInList(uint32_t game_id)

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "client/unsent_line.h"
 #include "session/game_server_handoff.h"
 
+#include <optional>
+
 // Games and drafts run on other servers. From the login server's hand-off until the line to such a
-// server stands, the hand-off is pending here; then a new window gets the line. Connecting never
-// blocks. When it takes long the player sees a countdown, and when it fails he is told.
+// server stands, the hand-off is pending here; then a new window gets the line, and takes the place
+// of the game's waiting room or deck editor. Connecting never blocks. When it takes long the player
+// sees a countdown, and when it fails he is told.
 //
 // Main thread only.
 
@@ -12,8 +16,11 @@
 void HandleHandoffPacket(ByteView packet);
 
 // Begins to connect, unless a hand-off for this game is pending. A window that has lost its line
-// names a wall-clock time to wait for, so that a server that hangs up at once is not flooded.
-void StartHandOff(const GameServerHandoffPacket& packet, int64_t not_before = 0);
+// names a wall-clock time to wait for, so that a server that hangs up at once is not flooded, and
+// what the player was typing in it.
+void StartHandOff(
+    const GameServerHandoffPacket& packet, int64_t not_before = 0,
+    std::optional<UnsentLine> typed = {});
 
 bool HandoffPlayerAlreadyInList(uint32_t game_id);
 

@@ -10,6 +10,7 @@
 #include "client/message_boxes.h"
 #include "client/window_messages.h"
 #include "gui/buttons.h"
+#include "gui/string_gadget.h"
 #include "session/game_types.h"
 #include "session/login_session.h"
 #include "session/number_packets.h"
@@ -36,6 +37,7 @@ GameStatusWindow::GameStatusWindow(const GameTableStatus& table, GUIObject* lobb
     }
     GameStatusWindow::LayoutChildren();
 
+    ChatLine = chat_->InputLine;
     chat_->ChannelID = GameID;
     chat_->AddUser("@R" + Session.MyName, Session.MyName, Session.MyUserID);
     chat_->AddChatLine(SPrintF(
@@ -63,11 +65,6 @@ void GameStatusWindow::ShowPlayers(std::vector<SeatedPlayer> players)
     if (!players.empty())
         UnMinimize();
     Redraw();
-}
-
-void GameStatusWindow::TakeKeyboard()
-{
-    chat_->TakeKeyboard();
 }
 
 void GameStatusWindow::OfferToStart()

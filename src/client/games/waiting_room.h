@@ -20,7 +20,7 @@ public:
 
     // In place of those who were there.
     void ShowPlayers(std::vector<SeatedPlayer> players);
-    void TakeKeyboard(); // into its chat
+    GUIUnFramedChatBox& ChatBox() const { return *chat_; }
 
     void LayoutChildren() override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;

@@ -1,5 +1,6 @@
 #include "client/lobby/lobby_games.h"
 
+#include "client/chat/chat_panel.h"
 #include "client/games/deck_selection.h"
 #include "client/games/game_options_window.h"
 #include "client/games/game_requests.h"
@@ -112,10 +113,15 @@ GameStatusWindow* LobbyGames::FindWaitingRoom(uint32_t game_id) const
     return nullptr;
 }
 
-void LobbyGames::CloseWaitingRoom(uint32_t game_id)
+UnsentLine LobbyGames::CloseWaitingRoom(uint32_t game_id)
 {
-    Destroy(FindWaitingRoom(game_id));
+    GameStatusWindow* const room = FindWaitingRoom(game_id);
+    if (!room)
+        return {};
+    UnsentLine typed = room->ChatBox().Unsent();
+    Destroy(room);
     std::erase_if(waiting_rooms_, std::logical_not());
+    return typed;
 }
 
 void LobbyGames::ShowTable(const GameTableStatus& table)
@@ -134,7 +140,7 @@ void LobbyGames::ShowTable(const GameTableStatus& table)
     if (!Modal) {
         room->BringToFront();
         if (is_new)
-            room->TakeKeyboard();
+            room->ChatBox().TakeKeyboard();
     } else if (is_new) {
         room->Minimize();
         room->ContentsChanged();
@@ -142,10 +148,11 @@ void LobbyGames::ShowTable(const GameTableStatus& table)
     room->RedrawRegion();
 }
 
-void DropGameTable(uint32_t id)
+UnsentLine DropGameTable(uint32_t id)
 {
-    if (MainWindow && MainWindow->Room)
-        MainWindow->Room->Games->CloseWaitingRoom(id);
+    if (!MainWindow || !MainWindow->Room)
+        return {};
+    return MainWindow->Room->Games->CloseWaitingRoom(id);
 }
 
 void ChallengeUser(const GUIMessage& request)

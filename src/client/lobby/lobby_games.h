@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/unsent_line.h"
 #include "gui/gui_object.h"
 
 class DeckSelectionWindow;
@@ -31,7 +32,7 @@ public:
     // In the game's waiting room, which opens if need be.
     void ShowTable(const GameTableStatus& table);
     GameStatusWindow* FindWaitingRoom(uint32_t game_id) const; // or null
-    void CloseWaitingRoom(uint32_t game_id);
+    UnsentLine CloseWaitingRoom(uint32_t game_id);
 
     void HideNewGameWindow();
     void HideDeckWindow();
@@ -51,8 +52,9 @@ private:
     std::vector<GUIRef<GameStatusWindow>> waiting_rooms_;
 };
 
-// Closes the waiting room of a game or tournament, if there is one.
-void DropGameTable(uint32_t id);
+// Closes the waiting room of a game or tournament, if there is one. Gives what the player was
+// typing there.
+UnsentLine DropGameTable(uint32_t id);
 
 // What the main window does at these messages (client/window_messages.h).
 void ChallengeUser(const GUIMessage& request);

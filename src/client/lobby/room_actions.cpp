@@ -319,9 +319,6 @@ void RoomDisplayWindow::SelectionCleared()
 
 void RoomDisplayWindow::FollowRow(const TextLine& line)
 {
-    // A state between the two clicks may have put another row there.
-    if (!line.Selected)
-        return RowSelected(line);
     const RoomRow row(line);
     const RowCommand* const command = CommandOf(row.Kind);
     if (command && command->Sends)

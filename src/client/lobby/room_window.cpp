@@ -16,6 +16,7 @@
 #include "session/login_session.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -86,6 +87,10 @@ void RoomWindow::LayoutChildren()
     Display->Height = DisplayHeight();
     for (GUIFramedChatBox* chat : chats_)
         chat->PlaceAt({Display->X, Display->Height, Display->Width, Height - Display->Height});
+    // What is typed on a table goes to the chat.
+    for (const RoomTableList* tables : {&Display->Tables, &Display->Canvas->Tables})
+        for (RoomSpreadSheet* table : tables->All())
+            table->NextTabObject = chat_->Panel->ShowInputLine ? chat_->Panel->InputLine : nullptr;
     MainWindow->GameList->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
 }
@@ -124,12 +129,10 @@ GUIFramedChatBox* RoomWindow::AddRoomChat()
 
 void RoomWindow::ShowRoomChat(uint32_t room)
 {
-    if (KeyOwner && KeyOwner->Parent == chat_->Panel)
-        KeyOwner = nullptr;
-    chat_->Disable();
-
     const GUIUnFramedChatBox* const found = FindChatPanel(CHAT_ROOM, room);
-    chat_ = found && found->Frame ? found->Frame : AddRoomChat();
+    GUIFramedChatBox* const chat = found && found->Frame ? found->Frame : AddRoomChat();
+    if (chat != chat_)
+        HideWindow(std::exchange(chat_, chat));
     chat_->Title = Display->Title;
     chat_->Enable();
 
@@ -138,9 +141,10 @@ void RoomWindow::ShowRoomChat(uint32_t room)
     panel.ChannelID = room;
     panel.ShowUserList = open || !(room_.Flags & RoomSmallChat);
     panel.ShowInputLine = open || Session.AccountFlags & AccountWritesInAllRooms;
+    LayoutChildren();
+    TakeKeyboardFromHidden();
     if (panel.ShowInputLine && !KeyOwner && !IsHidden())
         OfferKeyboard(panel.InputLine);
-    LayoutChildren();
     Redraw();
 }
 

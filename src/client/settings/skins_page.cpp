@@ -20,7 +20,7 @@ SkinsPreferencesWindow::SkinsPreferencesWindow(std::vector<std::string> previews
       selected_(FindPicture(previews_, PreviewOfSkin(GfxDevice::SkinDirName)))
 {
     if (selected_ == previews_.size())
-        selected_ = 0;
+        selected_ = FindShowable(SkinPreviewFolder, previews_, 0);
     AddChild(NewPictureButton(2, arrows_y, "prefs/biglaro.tga", message_previous));
     AddChild(NewPictureButton(530, arrows_y, "prefs/bigraro.tga", message_next));
 }
@@ -30,8 +30,15 @@ void SkinsPreferencesWindow::Apply()
     if (previews_.empty())
         return;
     const std::string skin = SkinOfPreview(previews_[selected_]);
-    if (LowerCase(skin) != LowerCase(GfxDevice::SkinDirName))
+    if (LowerCase(skin) != LowerCase(GfxDevice::SkinDirName) && Preview())
         SetNewSkin(skin);
+}
+
+TextureMap* SkinsPreferencesWindow::Preview() const
+{
+    if (previews_.empty())
+        return nullptr;
+    return CurGfxDevice->LoadPlayersTexture(SkinPreviewFolder + ("/" + previews_[selected_]));
 }
 
 bool SkinsPreferencesWindow::HandleMessage(const GUIMessage& message)
@@ -40,8 +47,10 @@ bool SkinsPreferencesWindow::HandleMessage(const GUIMessage& message)
         return SettingsPageWindow::HandleMessage(message);
     const Direction direction =
         message.Code == message_next ? Direction::Next : Direction::Previous;
-    if (!previews_.empty())
-        selected_ = StepRound(selected_, direction, previews_.size());
+    if (!previews_.empty()) {
+        const size_t next = StepRound(selected_, direction, previews_.size());
+        selected_ = FindShowable(SkinPreviewFolder, previews_, next, direction);
+    }
     Redraw();
     return true;
 }
@@ -49,10 +58,8 @@ bool SkinsPreferencesWindow::HandleMessage(const GUIMessage& message)
 // The buttons stay in front of a preview that is too large.
 void SkinsPreferencesWindow::DrawChildren(int x, int y)
 {
-    if (!previews_.empty()) {
+    if (TextureMap* const preview = Preview()) {
         const NarrowClip page(x, y, x + Width - 1, y + Height - 1);
-        TextureMap* const preview =
-            CurGfxDevice->LoadTexture(SkinPreviewFolder + ("/" + previews_[selected_]));
         const int left = x + (Width - preview->Width - shadow) / 2;
         CurGfxDevice->CopyTMap(left, y + preview_y, preview);
         DrawShadow(left, y + preview_y, preview->Width, preview->Height, shadow);

@@ -18,6 +18,8 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
+    TextureMap* Preview() const; // of the selected one; null when there is none to show
+
     const std::vector<std::string> previews_;
     size_t selected_;
 };

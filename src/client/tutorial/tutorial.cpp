@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/localised_text.h"
+#include "base/log.h"
 #include "base/text_format.h"
 #include "client/duel/in_play_window.h"
 #include "client/duel/play_window.h"
@@ -18,15 +19,19 @@ constexpr uint32_t tutorial_auto_yields = 13;
 
 std::optional<SExpr> ReadGameScript(const GameServerHandoffPacket& handoff)
 {
-    if (!(handoff.Flags & GameServerHandoffPacket::Recorded))
+    const std::string name = StringPrintF("scripts/%d.scr", int(handoff.ScriptNumber));
+    if (!(handoff.Flags & GameServerHandoffPacket::Recorded) || !ReadFile(name))
         return {};
-    const std::optional<Bytes> file =
-        ReadFile(StringPrintF("scripts/%d.scr", int(handoff.ScriptNumber)));
-    if (!file)
-        return {};
-    const std::string text(file->begin(), file->end());
-    std::string_view rest = text;
-    return OrFail(ParseSExprFromFile(rest));
+    const auto parse = [](ByteView file) {
+        const std::string text(file.begin(), file.end());
+        std::string_view rest = text;
+        return ParseSExprFromFile(rest);
+    };
+    Result<SExpr> script = ReadEitherCopy(parse, name);
+    if (script)
+        return std::move(*script);
+    Log("%s is no script: %s", name.c_str(), script.Reason().c_str());
+    return {};
 }
 
 } // namespace

@@ -9,8 +9,8 @@ class GameLine;
 class ScriptPopupDialog;
 struct Seating;
 
-// That of the duel's recorded game, which makes it a tutorial; else that of any other game. A
-// script that is no whole expression ends the program.
+// That of the duel's recorded game, which makes it a tutorial; else that of any other game, also
+// when the script is damaged.
 std::unique_ptr<GameScript> OpenGameScript(
     ValdrinPlayWindow& duel, Seating& seats, GameLine& line, const GUIObject& prompt_bar);
 

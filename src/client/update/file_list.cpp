@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t largest_patched_file = 1 << 30;
+constexpr size_t largest_patched_file = 100'000'000; // a larger one is fetched whole
 
 // Takes the fields behind a line's letter, one after the other. Ask Ok at the end.
 class LineReader {

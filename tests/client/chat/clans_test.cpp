@@ -118,6 +118,7 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     player.Type("Hoot");
     player.Click(player.WithHelp("OK"));
     EXPECT_EQ(LastSent(PacketClanMessage), ByteWriter().Text("Hoot").Written());
+    EXPECT_TRUE(player.Shows("tester: Hoot"));
 
     Choose(Spot("Saffi").In(members), "Promote to captain");
     player.Click("Yes");

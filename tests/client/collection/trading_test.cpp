@@ -327,6 +327,25 @@ TEST_F(TradingTest, TheCollectorTradesOneForOneAcrossACutLine)
     EXPECT_EQ(ReadCollection("tester.dat"), Truth(me).Copies());
 }
 
+TEST_F(TradingTest, TheCollectorStillTradesAfterHeWasBoughtEmpty)
+{
+    ann.reset();
+    const size_t islands = CopiesOf(me, island).size();
+    for (const size_t given : {islands, size_t(0)}) { // once they are his, he gets nothing more
+        RequestTradeByID(pemberly, "Pemberly");
+        player.Settle();
+        const std::vector<CardCopy> all = practice::OfferOf(Truth(pemberly));
+        ASSERT_GT(all.size(), islands);
+        Session.HandleDatagramToLoginServer(TradeWishPacket({pemberly, 0, false, all}));
+        player.UntilShown("You give: " + std::to_string(given));
+        player.Wait(1s);
+        player.Click("Confirm");
+        player.Wait(2s);
+        EXPECT_TRUE(Truth(me).Find(all.front().Serial));
+    }
+    EXPECT_THAT(practice::OfferOf(Truth(pemberly)), Not(IsEmpty()));
+}
+
 struct OddPartnerTest : TradingTest {
     OddPartnerTest() : TradingTest("../cards") {}
 };

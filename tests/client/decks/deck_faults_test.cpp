@@ -106,6 +106,42 @@ Texts TheFileHasChanged(const TempFolder& folder)
     return {builder.Deck(), another};
 }
 
+// The data folder has another deck of this name.
+Texts TheFileIsDeleted(const TempFolder& folder)
+{
+    folder.Write("decks/Red Tape.dec", mine);
+    Builder builder(folder);
+    LoadDeck(builder.player, "decks/Red Tape.dec");
+    std::filesystem::remove("decks/Red Tape.dec");
+    builder.player.Click("New");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("save your changes")));
+    builder.player.Click("Yes");
+    return {mine};
+}
+
+Texts TheFileIsWriteProtected(const TempFolder& folder)
+{
+    folder.Write("decks/Mine.dec", mine);
+    std::filesystem::permissions(folder.Path("decks/Mine.dec"), std::filesystem::perms::owner_read);
+    Builder builder(folder);
+    LoadDeck(builder.player, "decks/Mine.dec");
+    builder.Add("Island");
+    builder.player.Click("Save");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("write-protected")));
+    builder.player.Click("No");
+    return {builder.Deck(), mine};
+}
+
+Texts TheDeckIsSavedOverAThemeDeck(const TempFolder& folder)
+{
+    folder.Write("decks/themedecks/Theirs.dec", another);
+    Builder builder(folder);
+    builder.Add("Island");
+    builder.SaveAs("decks/ThemeDecks/Theirs.dec");
+    EXPECT_THAT(builder.player.Boxes(), ElementsAre(HasSubstr("cannot be saved")));
+    return {builder.Deck(), another};
+}
+
 Texts TheAutosaveIsDamaged(const TempFolder& folder)
 {
     folder.Write("autosave/unsaved.dec", damaged);
@@ -192,6 +228,9 @@ constexpr Fault faults[] = {
     {"FullDisk", TheDiskIsFull},
     {"SecondClient", ASecondClientRuns},
     {"ChangedFile", TheFileHasChanged},
+    {"DeletedFile", TheFileIsDeleted},
+    {"WriteProtectedFile", TheFileIsWriteProtected},
+    {"ThemeDeck", TheDeckIsSavedOverAThemeDeck},
     {"DamagedAutosave", TheAutosaveIsDamaged},
     {"LoadedAutosave", TheAutosaveIsLoadedAndSaved},
     {"Language", ThePlayerSpeaksALanguage},

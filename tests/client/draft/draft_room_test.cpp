@@ -145,17 +145,28 @@ TEST(DraftRoom, TheBusyMoveAndTheCardUnderThePointerShowsLarge)
     EXPECT_EQ(large->CardID(), 0);
 }
 
+TEST(DraftRoom, ANewPackTakesNoClickInItsFirstSecond)
+{
+    Drafter player({"--draft", "3"});
+    for (const size_t picks : {0, 1}) {
+        player.Click(CardOnOffer(player, 0));
+        EXPECT_THAT(player.ServerGot(PacketDraftPick), SizeIs(picks));
+        player.Wait(1s);
+    }
+}
+
 TEST(DraftRoom, WhenTimeIsUpTheServerTakesTheReserve)
 {
     Drafter player({"--draft", "3"});
+    AwaitPick(player);
     const DraftCard reserve = player.State().Offer[4];
     player.Click(CardOnOffer(player, 4), platform::CtrlHeld);
     EXPECT_THAT(player.LastSent(PacketDraftReservePick), ElementsAre(reserve.Serial));
     EXPECT_TRUE(HasFrame(CardOnOffer(player, 4), DraftGreen));
 
     player.OpenTab(MainWindow->Room);
-    player.Until([&] { return player.State().Blink; }, 26s);
-    EXPECT_THAT(player.ServerGot(PacketKeepAlive), SizeIs(2));
+    player.Until([&] { return player.State().Blink; }, 86s);
+    EXPECT_THAT(player.ServerGot(PacketKeepAlive), SizeIs(7));
     player.OpenTab(&TheDraft());
     EXPECT_TRUE(HasFrame(player.The<CardSelectionWindow>(), DraftRed));
     player.Until([&] { return !player.State().Picks.empty(); }, 6s);
@@ -181,6 +192,7 @@ TEST(DraftRoom, ReservesAndHoldHaveTheirColours)
     Drafter player;
     TestDraft draft(player, GameTypeRochesterDraft, 4);
     draft.Send(OpenTable(1));
+    player.Wait(1s); // in which a new pack takes no click
     const auto* const area = player.The<CardSelectionWindow>();
     for (int place = 5; const Colour& colour : {DraftGreen, DraftGold, DraftRed}) {
         player.Click(CardOnOffer(player, place));

@@ -60,6 +60,7 @@ void AwaitPick(Player& player, Caller caller)
                TheDraft().State().MayPick();
     };
     player.Until(may_pick, platform::seconds(60), caller);
+    player.Wait(platform::seconds(1)); // in which a new pack takes no click
 }
 
 void PassTheToss(Player& player)

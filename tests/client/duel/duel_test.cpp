@@ -22,6 +22,7 @@
 #include "gui/text_box.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_duels.h"
+#include "preferences/backgrounds.h"
 #include "preferences/preferences.h"
 #include "temp_folder.h"
 
@@ -469,6 +470,7 @@ TEST_F(DuelTest, HundredsOfCardsCanBeScrolledThrough)
 
 TEST_F(DuelTest, BackgroundsAndAvatarsFromOutsideFallBack)
 {
+    BackgroundImages.insert(BackgroundImages.begin(), "aaa.png"); // no picture
     TestDuel duel(player);
     const struct {
         const char *Name, *Shown;
@@ -476,6 +478,7 @@ TEST_F(DuelTest, BackgroundsAndAvatarsFromOutsideFallBack)
         {"PLANKS01.TGA", "PLANKS01.PNG"},
         {"../iduel.png", "FELT01.PNG"},
         {"a\\scale01", "SCALE01.PNG"},
+        {"aaa.png", "FELT01.PNG"},
         {"", "FELT01.PNG"},
     };
     for (const auto& [name, shown] : cases) {

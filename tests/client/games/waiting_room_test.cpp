@@ -5,6 +5,7 @@
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/test_server.h"
+#include "net/real_tcp_connection.h"
 #include "practice/server/serve_handoffs.h"
 
 #include <gmock/gmock.h>
@@ -108,14 +109,18 @@ TEST_F(WaitingRoom, ItWaitsOnTheTaskBarWhileABoxIsOpen)
 TEST_F(WaitingRoom, ItClosesWhenItsGameBeginsOrIsOff)
 {
     using Handoff = GameServerHandoffPacket;
+    constexpr uint16_t port = 9900;
     const auto handoff = [](uint32_t game, uint32_t of_tournament, uint32_t flags = 0) {
         return practice::HandoffPacket(
             {.Address = address,
-             .Port = 1,
+             .Port = port,
              .GameID = game,
              .TournamentID = of_tournament,
-             .Flags = flags});
+             .Flags = flags,
+             .NSeats = 2});
     };
+    RealTCPConnection game_server;
+    game_server.Listen(port, address);
     const struct {
         uint32_t Table;
         ByteWriter Packet;
@@ -125,9 +130,9 @@ TEST_F(WaitingRoom, ItClosesWhenItsGameBeginsOrIsOff)
         {808, handoff(808, 0, Handoff::Watch), false},
         {tournament, handoff(816, tournament), true},
         {tournament, handoff(831, tournament), true},
-        {800, Packet(PacketCancelGame).U32(808), false},
-        {800, Packet(PacketCancelGame).U32(800).Text("No time"), true},
-        {800, Packet(PacketBye).U32(800), true},
+        {840, Packet(PacketCancelGame).U32(848), false},
+        {840, Packet(PacketCancelGame).U32(840).Text("No time"), true},
+        {840, Packet(PacketBye).U32(840), true},
     };
     for (const auto& [table, packet, closes] : cases) {
         Destroy(Modal);

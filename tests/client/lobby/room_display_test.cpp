@@ -118,6 +118,23 @@ TEST(RoomDisplayTest, ATableStaysAsItIsWhenSomebodyEnters)
     EXPECT_EQ(Table()->SortColumn, -1);
 }
 
+TEST(RoomDisplayTest, ADoubleClickMeansTheRowOfItsFirstClick)
+{
+    LobbyPlayer player;
+    RoomState room = BareRoom();
+    room.Tables = {{{}, "Game", {}}};
+    for (uint32_t i = 0; i < 60; ++i)
+        room.Tables[0].Rows.push_back(Row(ActionWatch, i, 4, "One of many"));
+    player.ShowRoom(room);
+    const auto* const table = player.The<RoomSpreadSheet>();
+    const int y = table->Height - table->BottomBorder - 2;
+    const auto lowest = uint32_t(y - table->TopExclusion()) / table->LineHeightPixels();
+    player.DoubleClick({table, 20, y}); // the button Watch comes up there
+    const std::vector<Bytes> watched = player.ServerGot(PacketWatchGame);
+    ASSERT_THAT(watched, SizeIs(1));
+    EXPECT_EQ(ByteReader(watched[0]).At(12).U32(), lowest);
+}
+
 TEST(RoomDisplayTest, ARoomThatChangesEverySecondWaitsForTheHand)
 {
     LobbyPlayer player;

@@ -23,6 +23,7 @@ using enum SettingsPage;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 // The settings of a new player, with these numbers and texts in place of those at their offsets.
 std::string DefaultsWith(
@@ -335,12 +336,14 @@ TEST(Settings, OpenWithoutAvatarsPreviewsOrTheSavedBackground)
     folder.Write("valdrin.pref", DefaultsWith({}, {{112, "vanished.png"}, {128, "SKIN_GONE"}}));
     folder.Write("playback/my_own_picture.png", "");
     folder.Write("orvothemes/my_own_theme.png", "");
+    for (const char* name : {"playback/aaa.png", "orvothemes/aaa.png"})
+        folder.Write(name, "\xFF\xD8\xFF a photo of another kind");
 
     SettingsPlayer player({.Server = {"--no-avatars"}, .Folder = folder.Path()});
     player.SignIn();
     player.Open(Display);
-    EXPECT_EQ(PlayerBackground, "felt01.png");
-    for (const char* background : {"scale01.png", "planks01.png", "felt01.png"}) {
+    EXPECT_EQ(LoadBackground(PlayerBackground)->Name, "FELT01.PNG");
+    for (const char* background : {"scale01.png", "planks01.png", "felt01.png", "scale01.png"}) {
         player.ClickPicture("smllaro.tga");
         EXPECT_EQ(GlobalPrefs.BackgroundName, background);
     }
@@ -352,6 +355,7 @@ TEST(Settings, OpenWithoutAvatarsPreviewsOrTheSavedBackground)
     EXPECT_THAT(player.SentDuring([&] { player.Click("OK"); }), ElementsAre(182, 182));
     EXPECT_EQ(GlobalPrefs.SkinName, "SKIN_GONE");
     EXPECT_THAT(player.ClientLog(), HasSubstr("playback/my_own_picture.png is left out"));
+    EXPECT_THAT(player.ClientLog(), Not(HasSubstr("download set NPM playback")));
 }
 
 } // namespace

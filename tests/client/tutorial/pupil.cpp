@@ -58,14 +58,19 @@ void InstallScript(uint32_t number, const std::string& commands)
     std::ofstream("scripts/" + std::to_string(number) + ".scr") << "(" << commands << ")";
 }
 
-void StartScript(Player& player, const std::string& commands)
+void StartTutorial(Player& player, uint32_t number)
 {
-    static uint32_t number = 100;
-    InstallScript(++number, commands);
     Server& server = player.TheServer();
     server.Get<practice::Duels>().StartTutorial(*server.SignedInUsers().at(0), number);
     player.Settle();
     player.WaitUntilNothingMoves();
+}
+
+void StartScript(Player& player, const std::string& commands)
+{
+    static uint32_t number = 100;
+    InstallScript(++number, commands);
+    StartTutorial(player, number);
 }
 
 void DoAsTold(Player& player, int answer)

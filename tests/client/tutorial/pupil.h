@@ -12,7 +12,9 @@ ScriptPopupDialog* ThePopup(Player& player); // null while it is hidden
 // A TestDuel that is recorded takes number 0.
 void InstallScript(uint32_t number, const std::string& commands);
 
-// Starts the toy game with a script of the test's own, for a player who is signed in.
+// Starts the toy game with the script of this number, or with one of the test's own, for a player
+// who is signed in.
+void StartTutorial(Player& player, uint32_t number);
 void StartScript(Player& player, const std::string& commands);
 
 // Does the one thing that the script waits for, and lets the cards land. Of a question he takes

@@ -181,13 +181,11 @@ TEST(TutorialTest, AFailingCommandHoldsTheScriptButNotTheTable)
     player.Click("No");
     EXPECT_THAT(player.ServerGot(PacketPromptAnswer), SizeIs(1));
 
-    Server& server = player.TheServer();
-    server.Get<practice::Duels>().Games.back()->Line->Cut();
+    player.TheServer().Get<practice::Duels>().Games.back()->Line->Cut();
     player.Wait(std::chrono::seconds(10));
     EXPECT_THAT(PlayWindows, IsEmpty()) << "it has connected again";
 
-    server.Get<practice::Duels>().StartTutorial(*server.SignedInUsers().at(0), 77);
-    player.Settle();
+    StartTutorial(player, 77);
     EXPECT_TRUE(TheDuel().Seats().Replaying);
 }
 

@@ -158,7 +158,7 @@ TEST_F(FileListTest, SkipsFaultyLines)
              "", "C", file, file + "0 a", "C " + digits.substr(1) + " a",
              "C g" + digits.substr(1) + " a", "R " + digits + " a", file + " ..\\x", file + " /x",
              file + " c:\\x", file + " a\tb", patch, patch + " 5 a", patch + " -1 a b",
-             patch + " 1073741825 a b", patch + " 5 ..\\x b", patch + " 5 /x b",
+             patch + " 100000001 a b", patch + " 5 ..\\x b", patch + " 5 /x b",
              patch + " 5 c:\\x b", patch + " 5 a ..\\x"}) {
         const FileList list = Read({line});
         EXPECT_EQ(list.Files.size() + list.Patches.size(), 0u) << line;

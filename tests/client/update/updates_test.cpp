@@ -5,6 +5,7 @@
 #include "client/child_process.h"
 #include "client/outer_main_window.h"
 #include "client/player.h"
+#include "client/tutorial/pupil.h"
 #include "client/update/download_error_window.h"
 #include "client/update/download_window.h"
 #include "client/update/scripted_web.h"
@@ -409,7 +410,9 @@ TEST_F(UpdatesTest, WhatThePlayerMakesIsNeverFetched)
 // Pictures of the program itself, too.
 TEST_F(UpdatesTest, NoDamagedFileKeepsThePlayerOut)
 {
-    Lines names = {"buttons/icnok.png", "sounds/bell.wav", "webhelp/store.htm"};
+    Lines names = {
+        "buttons/icnok.png", "sounds/bell.wav", "webhelp/store.htm", "scripts/1.scr",
+        "scripts/2.scr"};
     for (const auto& entry : fs::directory_iterator(WorldFolder + "/default"))
         if (entry.is_regular_file())
             names.push_back(entry.path().filename());
@@ -427,6 +430,10 @@ TEST_F(UpdatesTest, NoDamagedFileKeepsThePlayerOut)
                       alone.SignIn();
                       alone.UntilShown("Welcome!");
                       EXPECT_THAT(alone.Boxes(), IsEmpty());
+                      StartTutorial(alone, 1);
+                      EXPECT_TRUE(ThePopup(alone)) << "the data folder has this script, too";
+                      StartTutorial(alone, 2);
+                      EXPECT_TRUE(TheDuel().Seats().Replaying);
                       alone.CloseProgram();
                   }));
         for (const char* name : {"cards.dat", "strconst.dat", "legality.cfg", "webhelp/store.htm"})
