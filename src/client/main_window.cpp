@@ -79,8 +79,8 @@ bool ValdrinMainWindow::ShowTab(GUIObject* window, bool leaves_him_alone)
 void ValdrinMainWindow::SelectTab(GUIObject* window)
 {
     waiting_tab_ = {};
+    OfferKeyboard(nullptr); // what he types now is for the new tab, unless he has put it elsewhere
     Tabs->SelectItem(window);
-    OfferKeyboard(nullptr); // the tab gets what nobody has
 }
 
 void ValdrinMainWindow::ShowWaitingTab()

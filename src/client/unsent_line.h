@@ -2,10 +2,9 @@
 
 #include <string>
 
-// What the player was typing in a chat. When a chat closes by itself, the one that takes its place
-// goes on with it (GUIUnFramedChatBox::GoOnWith).
+// What the player had begun to type in a chat. When a chat closes by itself, the one that takes its
+// place goes on with it (GUIUnFramedChatBox::GoOnWith).
 struct UnsentLine {
-    std::string Text;
-    bool HasKeyboard = false; // else he was typing elsewhere
-    explicit operator bool() const { return !Text.empty() || HasKeyboard; }
+    std::string Text; // empty for nothing
+    bool HadKeyboard = false;
 };

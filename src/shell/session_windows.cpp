@@ -76,7 +76,7 @@ void CreateFirstTabs()
     main.Tabs->AddSubWindow(main.SignIn);
     main.Tabs->AddSubWindow(main.ConstructedDeckEditor);
     main.Tabs->AddSubWindow(main.Collection);
-    main.SignIn->TakeKeyboard();
+    main.SignIn->Enable();
 }
 
 // The test player goes to the room where it plays.

@@ -63,9 +63,10 @@ GUIStringGadget* SignInWindow::AddField(int y)
     return field;
 }
 
-void SignInWindow::TakeKeyboard()
+void SignInWindow::Enable()
 {
-    OfferKeyboard(name_field_);
+    GUIBackdropWindow::Enable();
+    OfferKeyboard(name_field_->Text().empty() ? name_field_ : password_field_);
 }
 
 void SignInWindow::LogOn(std::string_view name, std::string_view password)

@@ -11,12 +11,10 @@ class SignInWindow : public GUIBackdropWindow {
 public:
     explicit SignInWindow(GUIObject* parent);
 
-    // Gives the keyboard to the field for the name.
-    void TakeKeyboard();
-
     // As if the player had typed these and clicked the button.
     void LogOn(std::string_view name, std::string_view password);
 
+    void Enable() override; // the first field to fill in gets the keyboard
     void LayoutChildren() override;
     void Draw(int x, int y) override;
     void HandleTimerTick() override;

@@ -48,7 +48,10 @@ ByteWriter Notice(std::string_view text)
 TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
 {
     Player player;
-    player.Type("tester\twrong");
+    player.Type("tester");
+    player.OpenTab(MainWindow->ConstructedDeckEditor);
+    player.OpenTab(MainWindow->SignIn);
+    player.Type("wrong");
     EXPECT_TRUE(player.Shows("tester"));
     EXPECT_TRUE(player.Shows("*****"));
     EXPECT_FALSE(player.Shows("wrong"));

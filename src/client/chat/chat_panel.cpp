@@ -119,9 +119,10 @@ UnsentLine GUIUnFramedChatBox::Unsent() const
 
 void GUIUnFramedChatBox::GoOnWith(const UnsentLine& line)
 {
-    if (!line.Text.empty())
-        InputLine->Set(line.Text);
-    if (line.HasKeyboard && !InputLine->IsHidden())
+    if (line.Text.empty())
+        return;
+    InputLine->Set(line.Text);
+    if (line.HadKeyboard && !InputLine->IsHidden())
         ClaimKeyboard(InputLine);
 }
 

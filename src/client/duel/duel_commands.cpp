@@ -233,8 +233,11 @@ void DuelCommands::SayHotKeyAnswer()
     Send(&bar_, {.Code = PromptingWindow::MessagePromptHotKey});
 }
 
+// A recorded game has nothing to take back, and would send no new state.
 void DuelCommands::Undo()
 {
+    if (duel_.Seats().Replaying || duel_.Seats().Scripted)
+        return;
     if (bar_.Shown().Mode == PromptMode::Targeting)
         Send(&bar_, {.Code = PromptingWindow::MessagePromptCancel});
     else

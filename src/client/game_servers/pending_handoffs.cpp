@@ -66,7 +66,7 @@ UnsentLine MakeWayFor(const GameServerHandoffPacket& packet)
     if (!packet.IsDraft() && packet.Flags & GameServerHandoffPacket::Watch)
         return typed;
     for (const uint32_t id : {packet.GameID, packet.TournamentID})
-        if (UnsentLine line = DropGameTable(id))
+        if (UnsentLine line = DropGameTable(id); !line.Text.empty())
             typed = std::move(line);
     return typed;
 }

@@ -352,6 +352,7 @@ TEST_F(PlayingTest, AReplayAsksOnceForEachStateAndTurn)
     }
     EXPECT_THAT(player.ServerGot(PacketReplayNextTurn), SizeIs(1));
     EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(2));
+    player.PressKey(key_u, AltHeld); // does nothing, or the next key would wait for its answer
     player.PressKey(F(2));
     EXPECT_THAT(player.ServerGot(PacketReplayStep), SizeIs(3));
     player.RightClick(CardOfThing(8));
