@@ -13,7 +13,7 @@ struct ModalWindow {
     GUIRef<GUIObject> Field;
 };
 std::vector<ModalWindow> modal_windows; // the newest last
-GUIRef<GUIObject> owner_before_modal;   // had the keyboard when the first of them took it
+GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
 
 struct {
     GUIRef<GUIObject> Window; // that it was for
@@ -31,41 +31,67 @@ void SetKeyOwner(GUIObject* object)
 }
 
 // The lines of a chat and the field below them are one: what is typed on the lines goes there.
-GUIObject* FieldWithKeyboard()
+GUIObject* FieldOf(GUIObject* owner)
 {
-    GUIObject* const owner = KeyOwner;
     GUIObject* const next = owner ? owner->NextTabObject.Get() : nullptr;
     const bool is_beside_field =
         next && owner->Flags & FlagDisplayOnly && next->Parent == owner->Parent;
     return is_beside_field ? next : owner;
 }
 
-// Whether what opens now may have the keyboard.
-bool KeyboardIsFree()
+bool IsPlayers(GUIObject* owner)
 {
-    const GUIObject* const field = FieldWithKeyboard();
-    return HandlesPlayersInput() || !field || field->IsHidden() ||
-           !(field->StateFlags & StatePlayersField);
+    const GUIObject* const field = FieldOf(owner);
+    return field && !field->IsHidden() && field->StateFlags & StatePlayersField;
 }
 
-// To a window that opens.
+// His no longer, unless he is in the middle of a line.
+void Release(GUIObject* owner)
+{
+    GUIObject* const field = FieldOf(owner);
+    const auto* const line = dynamic_cast<GUIStringGadget*>(field);
+    if (field && !(line && !line->Text().empty()))
+        field->StateFlags &= ~StatePlayersField;
+}
+
+// Or everybody would read what is meant for the chat.
+void LetRoomGiveWayTo(const GUIObject* field)
+{
+    const auto* const line = dynamic_cast<const GUIStringGadget*>(field);
+    if (!line || !line->IsChatLine)
+        return;
+    for (GUIObject* owner : {KeyOwner.Get(), owner_before_modal.Get()})
+        if (const auto* const room = dynamic_cast<GUIStringGadget*>(FieldOf(owner));
+            room && room->IsReadByAll)
+            Release(owner);
+}
+
+// To the field of a window that opens. It is his if he has opened that.
 void GiveKeyboard(GUIObject* field)
 {
     SetKeyOwner(field);
-    if (!field)
-        return;
-    if (HandlesPlayersInput())
+    if (field && HandlesPlayersInput())
         field->StateFlags |= StatePlayersField;
-    else
+    else if (field)
         field->StateFlags &= ~StatePlayersField;
+}
+
+bool MayTakeFrom(GUIObject* owner)
+{
+    return HandlesPlayersInput() || !IsPlayers(owner);
 }
 
 } // namespace
 
 void OfferKeyboard(GUIObject* field)
 {
-    if (KeyboardIsFree() && (!Modal || (field && field->IsIn(Modal))))
-        GiveKeyboard(field);
+    LetRoomGiveWayTo(field);
+    if (!Modal || (field && field->IsIn(Modal))) {
+        if (MayTakeFrom(KeyOwner))
+            GiveKeyboard(field);
+    } else if (MayTakeFrom(owner_before_modal)) {
+        owner_before_modal = field;
+    }
 }
 
 void ClaimKeyboard(GUIObject* field)
@@ -76,10 +102,7 @@ void ClaimKeyboard(GUIObject* field)
 
 void ReleaseKeyboard()
 {
-    GUIObject* const field = FieldWithKeyboard();
-    const auto* const line = dynamic_cast<GUIStringGadget*>(field);
-    if (field && !(line && !line->Text().empty()))
-        field->StateFlags &= ~StatePlayersField;
+    Release(KeyOwner);
 }
 
 void TakeKeyboardFromHidden()
@@ -94,7 +117,7 @@ void MakeModal(GUIObject* window, GUIObject* field)
         owner_before_modal = KeyOwner;
     modal_windows.push_back({window, field});
     Modal = window;
-    if (KeyboardIsFree())
+    if (MayTakeFrom(KeyOwner))
         GiveKeyboard(field);
 }
 
@@ -115,7 +138,7 @@ void EndModal(const GUIObject* window)
         Modal->RedrawRegion();
         next_owner = modal_windows.back().Field;
     }
-    if (!KeyOwner || KeyOwner->IsIn(window))
+    if (!IsPlayers(KeyOwner) || KeyOwner->IsIn(window))
         SetKeyOwner(next_owner);
     TakeKeyboardFromHidden();
 }

@@ -6,9 +6,11 @@
 //
 // A field is the player's own once he has clicked into it, opened it or typed in it, until he
 // clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
-// his. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
+// his, except that a room's empty line gives way to another chat. Beside a modal window his field
+// still takes letters, but only a chat's line takes Enter.
 
-// For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it.
+// For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it; behind
+// a modal window only when that has gone.
 void OfferKeyboard(GUIObject* field);
 
 // The player has clicked into a field, or typed what is meant for it.

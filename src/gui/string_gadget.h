@@ -27,6 +27,7 @@ public:
     bool IsPassword = false;         // shown as stars, never copied and never remembered
     bool DigitsOnly = false;         // for typing
     bool IsChatLine = false;         // takes Enter also beside a modal window
+    bool IsReadByAll = false;        // a chat's; while it is empty, it gives way to another chat
     Colour FillColour = {149, 147, 165};
 
     const std::string& Text() const { return text_; }

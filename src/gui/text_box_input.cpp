@@ -114,7 +114,7 @@ void GUITextBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
         }
         break;
     case ButtonEventType::LeftDoubleClick:
-        if (TextLine* const line = DoubleClickedLine(x, y); line && !bar_was_pressed_)
+        if (TextLine* const line = DoubleClickedLine(x, y))
             FollowLink(line, x, y);
         break;
     case ButtonEventType::RightRelease:
@@ -147,11 +147,13 @@ void GUITextBox::Press(int x, int y, unsigned modifiers)
     Send(Parent, {.Code = MessageLinePressed, .P1 = line->Data, .P3 = this, .P4 = line});
 }
 
-// The line that the first press has selected, wherever that lies by now. A press that follows links
-// selects none.
+// The line that the first press has selected, wherever that lies by now. Null when that press was
+// elsewhere: it would have given this box the keyboard.
 TextLine* GUITextBox::DoubleClickedLine(int x, int y) const
 {
-    if (StateFlags & StateLinksAtPress)
+    if (KeyOwner != this || bar_was_pressed_)
+        return nullptr;
+    if (StateFlags & StateLinksAtPress) // a link selects none
         return LineAt(x, y);
     const auto line = std::ranges::find(lines_, true, &TextLine::Selected);
     return line == lines_.end() ? nullptr : *line;

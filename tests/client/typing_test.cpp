@@ -105,6 +105,14 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
          },
          "friend 711"},
         {"a stored message opens after a line to the hall", [&] { writes("Hello all\n"); }, "hall"},
+        {"a friend writes behind a stored message, which is ignored",
+         [&] {
+             writes("Hello all\n");
+             StoredMessageOpens(5);
+             friend_writes(ann);
+             player.Click("Ignore");
+         },
+         "friend 711"},
         {"a right click on a friend's name",
          [&] {
              friend_writes(ann);
@@ -182,7 +190,7 @@ TEST_F(TypingTest, AHalfWrittenLineGoesAlongIntoTheGame)
          .GameID = TestTable().ID,
          .Seats = {{{Session.MyUserID, "tester"}, {torvald, "Torvald"}}},
          .NSeats = 2}));
-    player.Type("luck");
+    player.Type("luck\n"); // waits for the game's chat, too
     RealTCPConnection game_server;
     game_server.Listen(port, address);
     player.Until([] { return !PlayWindows.empty(); });

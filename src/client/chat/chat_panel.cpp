@@ -58,6 +58,7 @@ GUIUnFramedChatBox::GUIUnFramedChatBox(
     ChatText->StateFlags |= StateLinksAtPress;
     InputLine->Font = &TextFont();
     InputLine->IsChatLine = true;
+    InputLine->IsReadByAll = type == CHAT_ROOM;
     AddChild(ChatText);
     AddChild(UserList);
     AddChild(InputLine);
@@ -96,13 +97,8 @@ TextLine* GUIUnFramedChatBox::AddUser(
     return line;
 }
 
-// A room's line gives way while it is empty, or everybody would read what is meant for this chat.
 void GUIUnFramedChatBox::TakeKeyboard()
 {
-    const auto* const other =
-        KeyOwner ? dynamic_cast<GUIUnFramedChatBox*>(KeyOwner->Parent) : nullptr;
-    if (other && other->ChannelType == CHAT_ROOM && !Modal)
-        ReleaseKeyboard();
     OfferKeyboard(InputLine);
 }
 
@@ -193,7 +189,7 @@ bool GUIUnFramedChatBox::HandleMessage(const GUIMessage& message)
 
 void GUIUnFramedChatBox::SendLine()
 {
-    if (InputLine->Text().empty())
+    if (InputLine->Text().empty() || KeepsLine)
         return;
     if (ChannelType == CHAT_PRIVATE)
         ChatText->ScrollToBottom();

@@ -59,11 +59,16 @@ void HandoffPlayer(
         OpenDuel(packet, std::move(line), typed);
 }
 
+bool IsWatched(const GameServerHandoffPacket& packet)
+{
+    return !packet.IsDraft() && packet.Flags & GameServerHandoffPacket::Watch;
+}
+
 // Closes what the game's own window takes the place of. Gives what the player was typing there.
 UnsentLine MakeWayFor(const GameServerHandoffPacket& packet)
 {
     UnsentLine typed = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
-    if (!packet.IsDraft() && packet.Flags & GameServerHandoffPacket::Watch)
+    if (IsWatched(packet))
         return typed;
     for (const uint32_t id : {packet.GameID, packet.TournamentID})
         if (UnsentLine line = DropGameTable(id); !line.Text.empty())
@@ -204,8 +209,11 @@ void HandleHandoffPacket(ByteView packet)
     if (!handoff)
         return;
     CloseFinishedDuel(handoff->GameID);
-    for (const uint32_t id : {handoff->GameID, handoff->TournamentID})
+    for (const uint32_t id : {handoff->GameID, handoff->TournamentID}) {
         CloseGameBoxes(id);
+        if (!IsWatched(*handoff))
+            ShowThatGameBegins(id);
+    }
     if (!FindDuel(handoff->GameID))
         return StartHandOff(*handoff);
     Log("Already Recieved Handoff Packet for game %d", handoff->GameID);

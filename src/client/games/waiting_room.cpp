@@ -2,6 +2,7 @@
 
 #include "base/localised_text.h"
 #include "client/chat/chat_panel.h"
+#include "client/game_servers/game_endings.h"
 #include "client/games/avatar_room.h"
 #include "client/games/game_requests.h"
 #include "client/games/game_window_frame.h"
@@ -58,12 +59,24 @@ void GameStatusWindow::ShowPlayers(std::vector<SeatedPlayer> players)
     player_count_ = int(players.size());
     table_->SeatPlayers(players, is_host_ && !IsTournamentID(GameID) && seats > 2);
 
+    if (game_begins_)
+        return;
     const bool can_start = is_host_ && player_count_ >= LeastPlayers(play_format_);
     Title = GetString(can_start ? "Press Start to Begin" : "Waiting for Players");
     if (can_start)
         OfferToStart();
     if (!players.empty())
         UnMinimize();
+    Redraw();
+}
+
+void GameStatusWindow::GameBegins()
+{
+    game_begins_ = true;
+    Title = GetString("The Game Begins");
+    start_->Disable();
+    Destroy(question_);
+    chat_->KeepsLine = true;
     Redraw();
 }
 
@@ -103,6 +116,8 @@ bool GameStatusWindow::HandleMessage(const GUIMessage& message)
         return true;
     case MessageLeave:
         SendCancelGame(GameID);
+        if (game_begins_)
+            CancelGameByID(GameID);
         return true;
     }
     return GUIFramedWindow::HandleMessage(message);

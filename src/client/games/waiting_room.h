@@ -20,6 +20,11 @@ public:
 
     // In place of those who were there.
     void ShowPlayers(std::vector<SeatedPlayer> players);
+
+    // The client connects to the game. Leaving ends that, and what he types waits for the game's
+    // chat.
+    void GameBegins();
+
     GUIUnFramedChatBox& ChatBox() const { return *chat_; }
 
     void LayoutChildren() override;
@@ -47,5 +52,6 @@ private:
     GUIUnFramedChatBox* const chat_;
     GUIButton *const start_, *const leave_, *const help_;
     GUIRef<GUIObject> question_; // while it is open
+    bool game_begins_ = false;
     int player_count_ = 0;
 };

@@ -155,6 +155,12 @@ UnsentLine DropGameTable(uint32_t id)
     return MainWindow->Room->Games->CloseWaitingRoom(id);
 }
 
+void ShowThatGameBegins(uint32_t id)
+{
+    if (GameStatusWindow* const room = MainWindow->Room->Games->FindWaitingRoom(id))
+        room->GameBegins();
+}
+
 void ChallengeUser(const GUIMessage& request)
 {
     const auto user_id = uint32_t(request.P1);

@@ -56,6 +56,9 @@ private:
 // typing there.
 UnsentLine DropGameTable(uint32_t id);
 
+// The server has started it: its waiting room stays until the game's window opens.
+void ShowThatGameBegins(uint32_t id);
+
 // What the main window does at these messages (client/window_messages.h).
 void ChallengeUser(const GUIMessage& request);
 void RetryWithOtherDeck(const GUIMessage& answer);

@@ -1,3 +1,4 @@
+#include "client/chat/chat_panel.h"
 #include "client/guest.h"
 #include "client/lobby/lobby_player.h"
 #include "client/test_server.h"
@@ -6,6 +7,7 @@
 #include "gui/scroll_bar.h"
 #include "gui/toolkit_messages.h"
 #include "hex.h"
+#include "practice/server/serve_channels.h"
 #include "practice/server/serve_rooms.h"
 #include "preferences/preferences.h"
 #include "session/login_session.h"
@@ -133,6 +135,10 @@ TEST(RoomDisplayTest, ADoubleClickMeansTheRowOfItsFirstClick)
     const std::vector<Bytes> watched = player.ServerGot(PacketWatchGame);
     ASSERT_THAT(watched, SizeIs(1));
     EXPECT_EQ(ByteReader(watched[0]).At(12).U32(), lowest);
+
+    player.ServerSends(practice::ChatPacket({CHAT_PRIVATE, 711}, 711, "@KAnn: Hi"));
+    player.DoubleClick(FindChatPanel(CHAT_PRIVATE, 711)->Frame->DragBar->CloseGadget);
+    EXPECT_THAT(player.ServerGot(PacketWatchGame), SizeIs(1)) << "the table lay behind it";
 }
 
 TEST(RoomDisplayTest, ARoomThatChangesEverySecondWaitsForTheHand)
