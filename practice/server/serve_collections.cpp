@@ -71,10 +71,14 @@ Collections::Owner& Collections::OwnerOf(uint32_t user_id)
     if (is_new)
         owner.LastSerial = user_id * serials_for_each_user;
     const bool is_resident = FindResident(user_id);
-    if (is_resident ? owner.Cards.Copies().empty() : is_new)
-        owner.Cards.AddNewCardsToCollection(owner.NewCopies(
+    if (is_resident ? owner.Cards.Copies().empty() : is_new) {
+        const std::vector<CardCopy> copies = owner.NewCopies(
             is_resident ? Stock.CollectorsCards() : Stock.StartingCards(),
-            MarksOfNewCopies(user_id)));
+            MarksOfNewCopies(user_id));
+        owner.Cards.AddNewCardsToCollection(copies);
+        if (is_resident)
+            OfferHasChanged({user_id, copies});
+    }
     return owner;
 }
 
@@ -112,6 +116,7 @@ std::vector<CardCopy> Collections::Take(uint32_t user_id, std::span<const uint32
         cards.RemoveCardFromCollection(serial);
     }
     OfferHasChanged(withdrawn);
+    OwnerOf(user_id); // a resident who has none left gets new ones
 
     const User* const user = server_.FindUser(user_id);
     for (const std::span<const CardCopy> portion : InPortions(taken)) {

@@ -119,7 +119,7 @@ void GUIFramedWindow::LayoutChildren()
 
 void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (ChatLine && (IsAnyLeftPress(type) || type == ButtonEventType::RightPress))
+    if (ChatLine && (type == ButtonEventType::LeftPress || type == ButtonEventType::RightPress))
         OfferKeyboard(ChatLine);
     if (IsAnyLeftPress(type)) {
         dragged_edges_ = ResizableEdgesAt(x, y);

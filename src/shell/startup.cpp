@@ -10,6 +10,7 @@
 #include "client/chat/buddy_list.h"
 #include "client/collection/my_collection.h"
 #include "client/collection/trading.h"
+#include "client/decks/constructed_editor.h"
 #include "client/draft/drafts.h"
 #include "client/duel/duels.h"
 #include "client/duel/game_record.h"
@@ -151,6 +152,7 @@ void RealMain(int count, char** arguments)
 void OSSaysExitProgram()
 {
     EndVoiceChat();
+    MainWindow->ConstructedDeckEditor->KeepSafe();
     FlushCollection();
     WriteGamesList();
     Session.SendLogOut();

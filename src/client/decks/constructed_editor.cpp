@@ -76,6 +76,12 @@ void ConstructedEditorWindow::LayOutParts(const Area& side, const Area& rest)
         {!pool_panel_->IsMinimized(), *pool_panel_}, {!Own->AreMinimized(), *Own});
 }
 
+void ConstructedEditorWindow::Leaving()
+{
+    KeepSafe();
+    DeckEditorWindow::Leaving();
+}
+
 DeckEditorWindow::Status ConstructedEditorWindow::KeepDeck()
 {
     const ValdrinDeck& deck = Own->Deck;

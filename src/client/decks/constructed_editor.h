@@ -19,8 +19,12 @@ public:
     // After cards have joined the database.
     void ReloadCardDatabaseAndRefresh();
 
+    // Before the program ends: the deck's file may have gone since the last change.
+    void KeepSafe() { (void)KeepDeck(); }
+
 protected:
     ~ConstructedEditorWindow() override = default;
+    void Leaving() override;
     bool HandleMessage(const GUIMessage& message) override;
 
     void LayOutParts(const Area& side, const Area& rest) override;

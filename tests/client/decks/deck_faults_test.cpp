@@ -119,6 +119,19 @@ Texts TheFileIsDeleted(const TempFolder& folder)
     return {mine};
 }
 
+Texts TheFileIsDeletedBeforeTheEnd(const TempFolder& folder)
+{
+    folder.Write("decks/Mine.dec", mine);
+    ChildProcess client([&] {
+        Builder builder(folder);
+        LoadDeck(builder.player, "decks/Mine.dec");
+        std::filesystem::remove("decks/Mine.dec");
+        builder.player.CloseProgram();
+    });
+    EXPECT_EQ(client.Wait(), 0);
+    return {mine};
+}
+
 Texts TheFileIsWriteProtected(const TempFolder& folder)
 {
     folder.Write("decks/Mine.dec", mine);
@@ -229,6 +242,7 @@ constexpr Fault faults[] = {
     {"SecondClient", ASecondClientRuns},
     {"ChangedFile", TheFileHasChanged},
     {"DeletedFile", TheFileIsDeleted},
+    {"FileDeletedBeforeTheEnd", TheFileIsDeletedBeforeTheEnd},
     {"WriteProtectedFile", TheFileIsWriteProtected},
     {"ThemeDeck", TheDeckIsSavedOverAThemeDeck},
     {"DamagedAutosave", TheAutosaveIsDamaged},
