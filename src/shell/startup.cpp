@@ -152,7 +152,8 @@ void RealMain(int count, char** arguments)
 void OSSaysExitProgram()
 {
     EndVoiceChat();
-    MainWindow->ConstructedDeckEditor->KeepSafe();
+    if (MainWindow && MainWindow->ConstructedDeckEditor)
+        MainWindow->ConstructedDeckEditor->KeepSafe();
     FlushCollection();
     WriteGamesList();
     Session.SendLogOut();
