@@ -190,14 +190,16 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
     return true;
 }
 
-// Whether it belongs to a double click whose first press has closed or opened a modal window.
+// Whether it belongs to a double click whose first press has closed or opened a modal window, or
+// hidden what it hit.
 bool IsForAnotherWindow(ButtonEventType type)
 {
     if (IsAnyLeftPress(type)) {
         const bool same = last_press.WasModal == bool(Modal) && last_press.Window == Modal;
         last_press.WasModal = Modal;
         last_press.Window = Modal;
-        last_press.IsDropped = type == ButtonEventType::LeftDoubleClick && !same;
+        const bool is_hidden = last_press.Taker && last_press.Taker->IsHidden();
+        last_press.IsDropped = type == ButtonEventType::LeftDoubleClick && (!same || is_hidden);
         return last_press.IsDropped;
     }
     return type == ButtonEventType::LeftRelease && std::exchange(last_press.IsDropped, false);
@@ -207,7 +209,7 @@ bool IsForAnotherWindow(ButtonEventType type)
 GUIObject* FirstPressed(int x, int y)
 {
     GUIObject* const taker = last_press.Taker;
-    if (!taker || taker->IsHidden())
+    if (!taker)
         return nullptr;
     const GUIObject* const pressed = GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr);
     return pressed && pressed->IsIn(taker) ? nullptr : taker;

@@ -66,14 +66,14 @@ void LetRoomGiveWayTo(const GUIObject* field)
             Release(owner);
 }
 
-// To the field of a window that opens. It is his if he has opened that.
-void GiveKeyboard(GUIObject* field)
+// The field of a window that opens. It is his if he has opened that.
+GUIObject* Opened(GUIObject* field)
 {
-    SetKeyOwner(field);
     if (field && HandlesPlayersInput())
         field->StateFlags |= StatePlayersField;
     else if (field)
         field->StateFlags &= ~StatePlayersField;
+    return field;
 }
 
 bool MayTakeFrom(GUIObject* owner)
@@ -86,12 +86,12 @@ bool MayTakeFrom(GUIObject* owner)
 void OfferKeyboard(GUIObject* field)
 {
     LetRoomGiveWayTo(field);
-    if (!Modal || (field && field->IsIn(Modal))) {
-        if (MayTakeFrom(KeyOwner))
-            GiveKeyboard(field);
-    } else if (MayTakeFrom(owner_before_modal)) {
-        owner_before_modal = field;
-    }
+    const bool is_behind_modal = Modal && !(field && field->IsIn(Modal));
+    const bool is_free = MayTakeFrom(KeyOwner);
+    if (is_behind_modal && MayTakeFrom(owner_before_modal))
+        owner_before_modal = Opened(field);
+    if (is_free && !(is_behind_modal && (!KeyOwner || KeyOwner->IsIn(Modal))))
+        SetKeyOwner(Opened(field));
 }
 
 void ClaimKeyboard(GUIObject* field)
@@ -118,7 +118,7 @@ void MakeModal(GUIObject* window, GUIObject* field)
     modal_windows.push_back({window, field});
     Modal = window;
     if (MayTakeFrom(KeyOwner))
-        GiveKeyboard(field);
+        SetKeyOwner(Opened(field));
 }
 
 void EndModal(const GUIObject* window)
@@ -146,7 +146,7 @@ void EndModal(const GUIObject* window)
 void OfferKeyboardToModal()
 {
     if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
-        GiveKeyboard(modal_windows.back().Field);
+        SetKeyOwner(Opened(modal_windows.back().Field));
 }
 
 bool PlayerTypesIn(const GUIObject* window)

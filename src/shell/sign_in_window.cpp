@@ -66,7 +66,17 @@ GUIStringGadget* SignInWindow::AddField(int y)
 void SignInWindow::Enable()
 {
     GUIBackdropWindow::Enable();
-    OfferKeyboard(name_field_->Text().empty() ? name_field_ : password_field_);
+    OfferKeyboard(last_field_);
+}
+
+// He comes back from another tab, or from a box that refuses his password, to where he was.
+void SignInWindow::KeepCaret()
+{
+    for (GUIStringGadget* field : {name_field_, password_field_})
+        if (KeyOwner == field)
+            last_field_ = field;
+    if (!KeyOwner && !Modal && !IsHidden() && Session.SignInStatus == SignInStep::None)
+        OfferKeyboard(last_field_);
 }
 
 void SignInWindow::LogOn(std::string_view name, std::string_view password)
@@ -80,9 +90,12 @@ bool SignInWindow::HandleMessage(const GUIMessage& message)
 {
     switch (message.Code) {
     case MessageEnter:
-        return message.P3 == static_cast<GUIObject*>(password_field_) &&
-               Session.LogOn(name_field_->Text(), password_field_->Text());
+        if (message.P3 != static_cast<GUIObject*>(password_field_))
+            return false;
+        [[fallthrough]];
     case MessageLogOn:
+        last_field_ = password_field_;
+        OfferKeyboard(nullptr); // until the server has answered
         return Session.LogOn(name_field_->Text(), password_field_->Text());
     case MessageNewAccount:
         ShowURL("file:webhelp/account.htm");
@@ -94,6 +107,7 @@ bool SignInWindow::HandleMessage(const GUIMessage& message)
 void SignInWindow::HandleTimerTick()
 {
     GUIBackdropWindow::HandleTimerTick();
+    KeepCaret();
     if (Autobot && Autobot->SignsInAgainAndAgain()) {
         if (Autobot->NextSignInIsDue())
             LogOn(Autobot->UserName, Autobot->Password);

@@ -14,7 +14,7 @@ public:
     // As if the player had typed these and clicked the button.
     void LogOn(std::string_view name, std::string_view password);
 
-    void Enable() override; // the first field to fill in gets the keyboard
+    void Enable() override;
     void LayoutChildren() override;
     void Draw(int x, int y) override;
     void HandleTimerTick() override;
@@ -25,7 +25,9 @@ protected:
 
 private:
     GUIStringGadget* AddField(int y);
+    void KeepCaret();
     void DrawProgress(int x, int y) const;
 
     GUIStringGadget *const name_field_, *const password_field_;
+    GUIStringGadget* last_field_ = name_field_; // that has had the caret
 };

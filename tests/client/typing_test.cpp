@@ -105,6 +105,13 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
          },
          "friend 711"},
         {"a stored message opens after a line to the hall", [&] { writes("Hello all\n"); }, "hall"},
+        {"a friend writes behind a stored message",
+         [&] {
+             writes("Hello all\n");
+             StoredMessageOpens(5);
+             friend_writes(ann);
+         },
+         "friend 711"},
         {"a friend writes behind a stored message, which is ignored",
          [&] {
              writes("Hello all\n");

@@ -48,7 +48,8 @@ ByteWriter Notice(std::string_view text)
 TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
 {
     Player player;
-    player.Type("tester");
+    player.Type("tester\t");
+    player.Wait(1s);
     player.OpenTab(MainWindow->ConstructedDeckEditor);
     player.OpenTab(MainWindow->SignIn);
     player.Type("wrong");
@@ -60,8 +61,9 @@ TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
     player.Click("OK");
     EXPECT_THAT(player.Boxes(), IsEmpty());
 
-    // The name has stayed.
-    player.Fill("*****", "secret\n");
+    // The name has stayed, and the caret is behind the password.
+    player.Wait(1s);
+    player.Type("\b\b\b\b\bsecret\n");
     EXPECT_FALSE(player.Shows("User Name"));
     EXPECT_EQ(Session.MyName, "tester");
     EXPECT_EQ(GfxDevice::Width, 800);

@@ -134,9 +134,13 @@ void CollectionWindow::FilterHasChanged()
 {
     pages_->FilterHasChanged();
     UpdateTitle();
-    const CollectionRow row = Selected();
-    if (row.CardID && !filter_bar_->Filter().Passes(*row.Record))
+    if (const CollectionRow row = Selected(); row.CardID && !IsSeen(row))
         Select(0);
+}
+
+bool CollectionWindow::IsSeen(const CollectionRow& row) const
+{
+    return filter_bar_->Filter().Passes(*row.Record);
 }
 
 CollectionRow CollectionWindow::Selected() const

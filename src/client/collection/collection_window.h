@@ -52,6 +52,9 @@ protected:
     void UpdateActions();
     virtual std::string ReviewSelection(const CollectionRow& row) = 0;
 
+    // Whether the filter or something else shows it.
+    virtual bool IsSeen(const CollectionRow& row) const;
+
     virtual void ActOnDoubleClick() = 0;
     virtual std::string EmptyText() const = 0;
 

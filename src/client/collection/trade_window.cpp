@@ -305,6 +305,11 @@ int TradeWindow::LayOutFoot(int x, int free_from)
     return top;
 }
 
+bool TradeWindow::IsSeen(const CollectionRow& row) const
+{
+    return get_->List->FindLineByUserData(row.CardID) || CollectionWindow::IsSeen(row);
+}
+
 std::string TradeWindow::WhoHasConfirmed() const
 {
     const std::string name = MarkupOf(partner_->Cards().UserName);

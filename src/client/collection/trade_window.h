@@ -40,6 +40,7 @@ private:
     TradeWindow(GUIObject* parent, std::unique_ptr<PartnerCollection> partner);
 
     std::string ReviewSelection(const CollectionRow& row) override;
+    bool IsSeen(const CollectionRow& row) const override;
     void ActOnDoubleClick() override { Take(false); }
     std::string EmptyText() const override;
     int LayOutFoot(int x, int free_from) override;

@@ -31,8 +31,8 @@ UnsentLine MakeWayForEditor(uint32_t game_id)
     if (const GameEditorWindow* const editor = FindDraftEditor(game_id))
         typed = TypedIn(editor);
     SeekAndDestroyDeckEditor(game_id);
-    if (FindDraft(game_id))
-        typed = LeaveDraftForDeckBuilding(game_id);
+    if (UnsentLine in_draft = LeaveDraftForDeckBuilding(game_id); !in_draft.Text.empty())
+        typed = std::move(in_draft);
     return typed;
 }
 

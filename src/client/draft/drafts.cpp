@@ -10,6 +10,18 @@
 #include "session/number_packets.h"
 
 #include <algorithm>
+#include <utility>
+
+namespace {
+
+// What the player was typing in the last room that has closed. Its tournament's cards come after
+// that.
+struct {
+    uint32_t TournamentID = 0;
+    UnsentLine Typed;
+} last_closed;
+
+} // namespace
 
 DraftWindow* FindDraft(uint32_t tournament_id)
 {
@@ -54,19 +66,19 @@ bool CancelDraft(uint32_t id, const std::string& reason)
 
 UnsentLine LeaveDraftForDeckBuilding(uint32_t tournament_id)
 {
-    DraftWindow* const room = FindDraft(tournament_id);
-    if (!room)
-        return {};
-    UnsentLine typed = room->ChatBox().Unsent();
-    Destroy(room);
-    return typed;
+    if (FindDraft(tournament_id))
+        CloseDraft({MessageCloseDraft, tournament_id});
+    const bool is_this = last_closed.TournamentID == tournament_id;
+    return is_this ? std::exchange(last_closed, {}).Typed : UnsentLine();
 }
 
 void CloseDraft(const GUIMessage& message)
 {
     const auto tournament_id = uint32_t(message.P1);
-    if (DraftWindow* const room = FindDraft(tournament_id))
+    if (DraftWindow* const room = FindDraft(tournament_id)) {
+        last_closed = {tournament_id, room->ChatBox().Unsent()};
         return Destroy(room);
+    }
     Log("Draft To Be Deleted Not Found arg 1 is %d!!!", tournament_id);
     for (const DraftWindow* room : DraftWindows)
         Log("...Draft found %d (%d)", room->Handoff.TournamentID, room->Handoff.GameID);
@@ -83,4 +95,5 @@ void CloseAllDrafts()
 {
     while (!DraftWindows.empty())
         Destroy(DraftWindows.front());
+    last_closed = {};
 }

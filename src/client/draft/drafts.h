@@ -29,7 +29,8 @@ void HandleDraftPackets();
 // the player has read it.
 bool CancelDraft(uint32_t id, const std::string& reason);
 
-// The tournament's cards have come, so its room goes. Gives what the player was typing there.
+// The tournament's cards have come, so its room goes if it is still there. Gives what the player
+// was typing in it.
 UnsentLine LeaveDraftForDeckBuilding(uint32_t tournament_id);
 
 void CloseDraft(const GUIMessage& message);

@@ -86,9 +86,9 @@ ChooserLines CardNameLines(std::span<const AttrList> patterns)
 ChooserWindow::ChooserWindow(
     std::string_view title, uint32_t answer, const ChooserLines& lines,
     std::function<ChooserLines()> all_lines)
-    : GUIFramedWindow(0, 0, 0, 300, title), List(new GUITextBox(0, 0, 10, 10, {255, 255, 255})),
-      answer_(answer), all_lines_(std::move(all_lines)),
-      show_all_(NewButton("Show All", message_show_all)),
+    : GUIFramedWindow(0, 0, 0, 300, title),
+      List(new GUITextBox(0, 0, 10, 10, SelectionOnParchment)), answer_(answer),
+      all_lines_(std::move(all_lines)), show_all_(NewButton("Show All", message_show_all)),
       select_(NewButton("Select", message_select))
 {
     Background = CurGfxDevice->LoadTexture("backgrnd/menublue.tga");

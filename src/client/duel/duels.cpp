@@ -53,11 +53,10 @@ ValdrinPlayWindow* FindDuel(uint32_t game_id)
 bool MatchIsBeingPlayed(uint32_t game_id)
 {
     constexpr uint32_t game_in_match = 0xF;
-    const auto first =
-        std::ranges::find(PlayWindows, game_id | game_in_match, [](const ValdrinPlayWindow* duel) {
-            return duel->Handoff.GameID | game_in_match;
-        });
-    return first != PlayWindows.end() && (*first)->Handoff.GameID != game_id;
+    return std::ranges::any_of(PlayWindows, [=](const ValdrinPlayWindow* duel) {
+        const uint32_t other = duel->Handoff.GameID;
+        return other != game_id && (other | game_in_match) == (game_id | game_in_match);
+    });
 }
 
 void CloseFinishedDuel(uint32_t game_id)
