@@ -206,9 +206,10 @@ TEST_F(TypingTest, AHalfWrittenLineGoesAlongIntoTheGame)
 
     game_server.Accept(); // and its line goes at once
     player.Until([] { return PlayWindows.empty(); });
+    player.Type("!\n");
     player.Until([] { return !PlayWindows.empty(); });
     player.Type("!");
-    EXPECT_EQ(TheDuel().ChatBox().InputLine->Text(), "Good luck!!");
+    EXPECT_EQ(TheDuel().ChatBox().InputLine->Text(), "Good luck!!!");
     EXPECT_EQ(RoomChat(player).InputLine->Text(), "");
 }
 

@@ -14,6 +14,8 @@
 #include "client/main_window.h"
 #include "client/message_boxes.h"
 #include "client/outer_main_window.h"
+#include "gui/focus.h"
+#include "gui/string_gadget.h"
 #include "session/login_session.h"
 
 #include <algorithm>
@@ -83,6 +85,8 @@ public:
         const GameServerHandoffPacket& packet, int64_t not_before, std::optional<UnsentLine> typed)
         : Handoff(packet), typed_(std::move(typed)), next_attempt_(not_before)
     {
+        if (typed_ && typed_->HadKeyboard && !typed_->Text.empty())
+            GoOnTyping();
     }
 
     const GameServerHandoffPacket Handoff;
@@ -92,6 +96,7 @@ public:
     bool IsDone() const { return done_; }
 
 private:
+    void GoOnTyping();
     void MakeSocket(int64_t now);
     void Pause(int64_t now);
     void ShowCountdown(int64_t now);
@@ -101,6 +106,7 @@ private:
     GUIRef<GameConnectionStatusWindow> countdown_;
     bool done_ = false;
     std::optional<UnsentLine> typed_; // in the window that has closed
+    GUIRef<GUIStringGadget> field_;   // without a size: takes the rest of that line meanwhile
 
     // By the wall clock.
     const int64_t made_ = platform::WallTime();
@@ -141,11 +147,24 @@ void HandoffPlayerStruct::ProcessTimedEvent()
         ShowCountdown(now);
 }
 
+// Until the window comes back. In the lobby, which shows now, everybody would read it.
+void HandoffPlayerStruct::GoOnTyping()
+{
+    field_ = new GUIStringGadget(0, 0, 0, 0);
+    OuterMainWindow->AddChild(field_);
+    field_->Set(typed_->Text);
+    ClaimKeyboard(field_);
+}
+
 void HandoffPlayerStruct::Finish()
 {
     done_ = true;
     line_.reset();
     Destroy(countdown_);
+    if (field_) {
+        typed_ = {field_->Text(), KeyOwner == field_};
+        Destroy(field_);
+    }
     if (!typed_)
         typed_ = MakeWayFor(Handoff);
 }
