@@ -6,6 +6,7 @@
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
 #include "gui/focus.h"
+#include "gui/framed_window.h"
 #include "gui/redraw.h"
 #include "gui/string_gadget.h"
 #include "platform/os_window.h"
@@ -29,8 +30,20 @@ bool release_is_spent = false;
 struct {
     bool WasModal = false;
     GUIRef<GUIObject> Window, Taker;
+    GUIRef<GUIObject> Frame; // the framed window that the taker is in
+    bool HadFrame = false;
     bool IsDropped = false; // and so is its release
 } last_press;
+
+void NoteTaker(GUIObject* taker)
+{
+    GUIObject* frame = taker;
+    while (frame && !dynamic_cast<GUIFramedWindow*>(frame))
+        frame = frame->Parent;
+    last_press.Taker = taker;
+    last_press.Frame = frame;
+    last_press.HadFrame = frame;
+}
 
 // While the windows hear of a click or a key.
 int players_inputs = 0;
@@ -191,15 +204,16 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
 }
 
 // Whether it belongs to a double click whose first press has closed or opened a modal window, or
-// hidden what it hit.
+// closed or hidden the one that it hit.
 bool IsForAnotherWindow(ButtonEventType type)
 {
     if (IsAnyLeftPress(type)) {
         const bool same = last_press.WasModal == bool(Modal) && last_press.Window == Modal;
         last_press.WasModal = Modal;
         last_press.Window = Modal;
-        const bool is_hidden = last_press.Taker && last_press.Taker->IsHidden();
-        last_press.IsDropped = type == ButtonEventType::LeftDoubleClick && (!same || is_hidden);
+        const bool has_gone = (last_press.HadFrame && !last_press.Frame) ||
+                              (last_press.Taker && last_press.Taker->IsHidden());
+        last_press.IsDropped = type == ButtonEventType::LeftDoubleClick && (!same || has_gone);
         return last_press.IsDropped;
     }
     return type == ButtonEventType::LeftRelease && std::exchange(last_press.IsDropped, false);
@@ -260,7 +274,7 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     if (IsAnyLeftPress(type))
         release_is_spent = Modal && !Modal->IsHidden();
     if (release)
-        last_press.Taker = MouseOwner;
+        NoteTaker(MouseOwner);
     else if (type != ButtonEventType::RightRelease)
         FinishTyping();
     if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {

@@ -69,13 +69,20 @@ void SignInWindow::Enable()
     OfferKeyboard(last_field_);
 }
 
-// He comes back from another tab, or from a box that refuses his password, to where he was.
+void SignInWindow::Disable()
+{
+    KeepCaret();
+    GUIBackdropWindow::Disable();
+}
+
+// He comes back from another tab, or from a box that refuses his password, to where he was. While
+// the client connects nothing has the keyboard, so a second Enter doesn't begin anew.
 void SignInWindow::KeepCaret()
 {
     for (GUIStringGadget* field : {name_field_, password_field_})
-        if (KeyOwner == field)
+        if (KeyOwner ? KeyOwner == field : PlayerTypesIn(field))
             last_field_ = field;
-    if (!KeyOwner && !Modal && !IsHidden() && Session.SignInStatus == SignInStep::None)
+    if (!KeyOwner && !IsHidden() && (Modal || !Session.IsConnected()))
         OfferKeyboard(last_field_);
 }
 
@@ -95,7 +102,7 @@ bool SignInWindow::HandleMessage(const GUIMessage& message)
         [[fallthrough]];
     case MessageLogOn:
         last_field_ = password_field_;
-        OfferKeyboard(nullptr); // until the server has answered
+        OfferKeyboard(nullptr);
         return Session.LogOn(name_field_->Text(), password_field_->Text());
     case MessageNewAccount:
         ShowURL("file:webhelp/account.htm");

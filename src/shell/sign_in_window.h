@@ -15,6 +15,7 @@ public:
     void LogOn(std::string_view name, std::string_view password);
 
     void Enable() override;
+    void Disable() override;
     void LayoutChildren() override;
     void Draw(int x, int y) override;
     void HandleTimerTick() override;

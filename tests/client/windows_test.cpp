@@ -48,21 +48,20 @@ ByteWriter Notice(std::string_view text)
 TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
 {
     Player player;
-    player.Type("tester\t");
-    player.Wait(1s);
+    player.Type("tester\twr");
     player.OpenTab(MainWindow->ConstructedDeckEditor);
     player.OpenTab(MainWindow->SignIn);
-    player.Type("wrong");
+    player.Type("ong");
     EXPECT_TRUE(player.Shows("tester"));
     EXPECT_TRUE(player.Shows("*****"));
     EXPECT_FALSE(player.Shows("wrong"));
     player.Click("Log On");
     EXPECT_THAT(player.Boxes(), ElementsAre("This is not your password."));
+    player.Wait(1s);
     player.Click("OK");
     EXPECT_THAT(player.Boxes(), IsEmpty());
 
     // The name has stayed, and the caret is behind the password.
-    player.Wait(1s);
     player.Type("\b\b\b\b\bsecret\n");
     EXPECT_FALSE(player.Shows("User Name"));
     EXPECT_EQ(Session.MyName, "tester");
