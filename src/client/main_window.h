@@ -63,7 +63,7 @@ private:
 
     struct {
         GUIRef<GUIObject> Window, Shown; // what the player sees meanwhile
-        bool LeavesHimAlone;
+        bool LeavesHimAlone = false;
     } waiting_tab_;
 
     GUIBackdropWindow *const bottom_strip_, *const right_strip_;

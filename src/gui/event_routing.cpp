@@ -35,6 +35,7 @@ struct {
     bool IsDropped = false; // and so is its release
 } last_press;
 
+// At the release, when it still holds the mouse.
 void NoteTaker(GUIObject* taker)
 {
     GUIObject* frame = taker;

@@ -2,9 +2,11 @@
 #include "gui/balloon_help.h"
 #include "gui/buttons.h"
 #include "gui/event_routing.h"
+#include "gui/framed_window.h"
 #include "gui/pop_up_menu.h"
 #include "gui/simple_dialog.h"
 #include "gui/toolkit_fixture.h"
+#include "gui/toolkit_messages.h"
 #include "platform/os_events.h"
 
 #include <gmock/gmock.h>
@@ -123,6 +125,36 @@ TEST_F(EventRoutingTest, TheClickThatClosesABoxReachesNothingBelow)
     Press(5, 5);
     Modal = nullptr;
     EXPECT_EQ(Press(35, 35, ButtonEventType::LeftRelease), "");
+}
+
+TEST_F(EventRoutingTest, TheDoubleClickThatClosesAWindowReachesNothingBelow)
+{
+    struct Window : GUIFramedWindow {
+        explicit Window(bool only_hides)
+            : GUIFramedWindow(15, 15, 90, 80, "", TitleBar::Both), only_hides_(only_hides)
+        {
+        }
+        bool HandleMessage(const GUIMessage& message) override
+        {
+            if (message.Code == MessageCloseWindow)
+                only_hides_ ? Disable() : Destroy(this);
+            return true;
+        }
+        const bool only_hides_;
+    };
+    for (const bool only_hides : {true, false}) {
+        auto* const window = new Window(only_hides);
+        Root->AddChildToHead(window);
+        window->LayoutChildren();
+        const GUIObject* const gadget = window->DragBar->CloseGadget;
+        const int x = gadget->AbsoluteX() + 2, y = gadget->AbsoluteY() + 2;
+        const GUIRef<GUIObject> shown = window;
+        Press(x, y);
+        Press(x, y, ButtonEventType::LeftRelease);
+        EXPECT_TRUE(!shown || shown->IsHidden());
+        EXPECT_EQ(Press(x, y, ButtonEventType::LeftDoubleClick), "");
+        EXPECT_EQ(Press(x, y, ButtonEventType::LeftRelease), "");
+    }
 }
 
 TEST_F(EventRoutingTest, LosingTheFocusEndsADragButClicksNothing)

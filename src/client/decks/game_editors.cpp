@@ -78,10 +78,11 @@ bool SeekAndDestroyDeckEditor(uint32_t game_id)
 
 UnsentLine CloseDeckEditorForGame(uint32_t game_id, uint32_t tournament_id)
 {
-    GameEditorWindow* const own = FindDraftEditor(game_id);
-    GameEditorWindow* const editor = own ? own : FindDraftEditor(tournament_id);
+    const GameEditorWindow* const own = FindDraftEditor(game_id);
+    const GameEditorWindow* const editor = own ? own : FindDraftEditor(tournament_id);
     UnsentLine typed = TypedIn(editor);
-    Destroy(editor);
+    if (editor)
+        SeekAndDestroyDeckEditor(editor->GameID);
     return typed;
 }
 

@@ -60,7 +60,7 @@ void GameStatusWindow::ShowPlayers(std::vector<SeatedPlayer> players)
     table_->SeatPlayers(players, is_host_ && !IsTournamentID(GameID) && seats > 2);
 
     if (game_begins_)
-        return;
+        return Redraw();
     const bool can_start = is_host_ && player_count_ >= LeastPlayers(play_format_);
     Title = GetString(can_start ? "Press Start to Begin" : "Waiting for Players");
     if (can_start)
