@@ -2,6 +2,7 @@
 
 #include "base/ticks.h"
 #include "gui/balloon_help.h"
+#include "gui/focus.h"
 #include "platform/os_events.h"
 
 #include <algorithm>
@@ -16,6 +17,7 @@ int next_step = never; // the shortest delay asked for in this pass
 
 void TellObjects()
 {
+    OfferKeyboardAfterPause();
     for (GUIObject* object : EachTopLevelObject())
         object->HandleTimerTick();
     last_tick = GetTimerCount();

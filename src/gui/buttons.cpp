@@ -179,13 +179,13 @@ void GUIButton::DrawLabel(int x, int y, bool pressed, bool greyed) const
     }
 }
 
-void GUIButton::DoButtonEvent(ButtonEventType type, int, int, unsigned)
+void GUIButton::DoButtonEvent(ButtonEventType type, int x, int y, unsigned)
 {
     switch (type) {
     case ButtonEventType::LeftPress:
     case ButtonEventType::LeftDoubleClick:
         MouseOwner = this;
-        pointer_inside_ = true;
+        pointer_inside_ = HitTest(x + X, y + Y);
         Flags |= FlagPressed;
         SetGUITickPeriod(TickPeriodWhileHeld);
         RedrawRegion();

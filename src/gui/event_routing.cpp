@@ -7,6 +7,7 @@
 #include "gui/balloon_help.h"
 #include "gui/focus.h"
 #include "gui/framed_window.h"
+#include "gui/pop_up_menu.h"
 #include "gui/redraw.h"
 #include "gui/string_gadget.h"
 #include "platform/os_window.h"
@@ -30,16 +31,17 @@ bool release_is_spent = false;
 struct {
     bool WasModal = false;
     GUIRef<GUIObject> Window, Taker;
-    GUIRef<GUIObject> Frame; // the framed window that the taker is in
+    GUIRef<GUIObject> Frame; // the framed window or menu that the taker is in
     bool HadFrame = false;
-    bool IsDropped = false; // and so is its release
+    GUIRef<GUIObject> KeyOwner; // before the press, which took the keyboard from it
+    bool IsDropped = false;     // and so is its release
 } last_press;
 
 // At the release, when it still holds the mouse.
 void NoteTaker(GUIObject* taker)
 {
     GUIObject* frame = taker;
-    while (frame && !dynamic_cast<GUIFramedWindow*>(frame))
+    while (frame && !dynamic_cast<GUIFramedWindow*>(frame) && !dynamic_cast<GUIMenuObject*>(frame))
         frame = frame->Parent;
     last_press.Taker = taker;
     last_press.Frame = frame;
@@ -148,6 +150,11 @@ void Handle(const MouseMoved& move)
     SelectMouseCursor(move.X, move.Y);
 }
 
+void Handle(const MouseLeft&)
+{
+    MoveBalloonHelp(-1, -1);
+}
+
 void Handle(const MousePressed& press)
 {
     KillBalloonHelp();
@@ -166,6 +173,11 @@ void Handle(const MouseReleased& release)
     GUIDoMouseButtonEvent(
         release.X, release.Y, left ? ButtonEventType::LeftRelease : ButtonEventType::RightRelease,
         MouseModifiers(release.Modifiers));
+    // A click that closes a window leaves the keyboard where he was typing.
+    const bool has_closed =
+        last_press.HadFrame && (!last_press.Frame || last_press.Frame->IsHidden());
+    if (left && has_closed)
+        ReturnKeyboard(last_press.KeyOwner);
 }
 
 void Handle(const Timer& timer)
@@ -278,6 +290,8 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
         NoteTaker(MouseOwner);
     else if (type != ButtonEventType::RightRelease)
         FinishTyping();
+    if (type == ButtonEventType::LeftPress)
+        last_press.KeyOwner = KeyOwner;
     if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {
         Tell(MouseOwner);
         return;

@@ -11,6 +11,7 @@ namespace {
 struct ModalWindow {
     GUIObject* Window;
     GUIRef<GUIObject> Field;
+    platform::nanoseconds Since = platform::MonotonicTime();
 };
 std::vector<ModalWindow> modal_windows; // the newest last
 GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
@@ -94,15 +95,32 @@ void OfferKeyboard(GUIObject* field)
         SetKeyOwner(Opened(field));
 }
 
+void LendKeyboard(GUIObject* field)
+{
+    if (KeyOwner == field)
+        return;
+    Release(field);
+    SetKeyOwner(field);
+}
+
 void ClaimKeyboard(GUIObject* field)
 {
     SetKeyOwner(field);
     field->StateFlags |= StatePlayersField;
+    last_key.Window = field; // he is about to type there
+    last_key.At = platform::MonotonicTime();
 }
 
 void ReleaseKeyboard()
 {
     Release(KeyOwner);
+}
+
+void ReturnKeyboard(GUIObject* owner)
+{
+    const auto* const field = dynamic_cast<GUIStringGadget*>(owner);
+    if ((!KeyOwner || KeyOwner->IsHidden()) && field && !field->IsHidden())
+        LendKeyboard(owner);
 }
 
 void TakeKeyboardFromHidden()
@@ -147,6 +165,15 @@ void OfferKeyboardToModal()
 {
     if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
         SetKeyOwner(Opened(modal_windows.back().Field));
+}
+
+void OfferKeyboardAfterPause()
+{
+    const auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(KeyOwner));
+    const bool gives_way = line && line->IsReadByAll && line->Text().empty();
+    if (gives_way && !PlayerTypesIn(line) && !modal_windows.empty() && modal_windows.back().Field &&
+        platform::MonotonicTime() - modal_windows.back().Since > platform::seconds(1))
+        OfferKeyboardToModal();
 }
 
 bool PlayerTypesIn(const GUIObject* window)

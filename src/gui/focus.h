@@ -4,14 +4,18 @@
 
 // Who gets the keyboard, and which window must be answered first. Main thread only.
 //
-// A field is the player's own once he has clicked into it, opened it or typed in it, until he
+// A field is the player's own once he has clicked into it, opened it or written in it, until he
 // clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
-// his, except that a room's empty line gives way to another chat. Beside a modal window his field
-// still takes letters, but only a chat's line takes Enter.
+// his, except that a room's empty line gives way to another chat and, after a pause, to a modal
+// window. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
 
 // For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it; behind
 // a modal window only when that has gone.
 void OfferKeyboard(GUIObject* field);
+
+// What he types goes to a field when nothing else has the keyboard. The field is his once he has
+// written there.
+void LendKeyboard(GUIObject* field);
 
 // The player has clicked into a field, or typed what is meant for it.
 void ClaimKeyboard(GUIObject* field);
@@ -19,6 +23,10 @@ void ClaimKeyboard(GUIObject* field);
 // He has answered by key what he could have clicked: the next that opens may have the keyboard,
 // unless he is in the middle of a line.
 void ReleaseKeyboard();
+
+// A click has closed a window: the text field that had the keyboard before gets it back, unless
+// something else has it now.
+void ReturnKeyboard(GUIObject* owner);
 
 // When something has been hidden: a field in there loses the keyboard.
 void TakeKeyboardFromHidden();
@@ -33,7 +41,12 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
-// For tabs that open by themselves: whether a key went into a window in the last three seconds, and
+// At each tick: a room's empty line gives way to a modal window's field when the player has done
+// nothing there for three seconds and has had one to see the window. Everybody would read his
+// answer.
+void OfferKeyboardAfterPause();
+
+// For what opens by itself: whether a key went into a window in the last three seconds, and
 // whether the player has clicked since his last key or otherwise finished what he typed.
 bool PlayerTypesIn(const GUIObject* window);
 bool PlayerHasFinishedTyping();

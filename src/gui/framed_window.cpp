@@ -119,8 +119,8 @@ void GUIFramedWindow::LayoutChildren()
 
 void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (ChatLine && (type == ButtonEventType::LeftPress || type == ButtonEventType::RightPress))
-        OfferKeyboard(ChatLine);
+    if (MainField && (type == ButtonEventType::LeftPress || type == ButtonEventType::RightPress))
+        OfferKeyboard(MainField);
     if (IsAnyLeftPress(type)) {
         dragged_edges_ = ResizableEdgesAt(x, y);
         if (dragged_edges_) {
@@ -219,8 +219,8 @@ void GUIFramedWindow::UnMinimize()
     LayoutChildren();
     ClampToBorders();
     LayOutScreen();
-    if (ChatLine && HandlesPlayersInput())
-        OfferKeyboard(ChatLine);
+    if (MainField && HandlesPlayersInput())
+        OfferKeyboard(MainField);
 }
 
 void GUIFramedWindow::ContentsChanged()

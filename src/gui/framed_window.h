@@ -26,7 +26,7 @@ public:
     TextureMap* Background = nullptr;          // tiled under the children
     unsigned ResizableEdges = AllEdges;        // those that a player can drag
     int MinExtraWidth = 0, MinExtraHeight = 0; // the least that he leaves between the borders
-    GUIRef<GUIObject> ChatLine; // gets the keyboard by a click anywhere in the window
+    GUIRef<GUIObject> MainField; // gets the keyboard by a click anywhere in the window
 
     virtual void Minimize();
     virtual void UnMinimize();

@@ -52,6 +52,12 @@ void GUIStringGadget::Set(std::string_view text)
     SetEnd();
 }
 
+void GUIStringGadget::SelectAll()
+{
+    anchor_ = 0;
+    MoveCaret(text_.size(), true);
+}
+
 void GUIStringGadget::SetEnd()
 {
     MoveCaret(text_.size());
@@ -146,8 +152,7 @@ void GUIStringGadget::DoButtonEvent(ButtonEventType type, int x, int y, unsigned
             MouseOwner = nullptr;
         break;
     case ButtonEventType::LeftDoubleClick:
-        anchor_ = 0;
-        MoveCaret(text_.size(), true);
+        SelectAll();
         break;
     case ButtonEventType::RightPress:
         Send(Parent, {.Code = MessageFieldRightClicked, .P1 = x, .P2 = y});
@@ -190,7 +195,6 @@ bool GUIStringGadget::HandleKey(unsigned key, unsigned modifiers)
 {
     if (KeyOwner != this || Flags & FlagDisplayOnly)
         return false;
-    StateFlags |= StatePlayersField;
     if (modifiers & GUIKey) {
         HandleSpecialKey(key, modifiers & GUIKeyShift);
         return false;
@@ -296,6 +300,7 @@ bool GUIStringGadget::Insert(std::string_view typed)
     if (int(text_.size() + typed.size()) > std::min(SizeLimit - 1, LongestText))
         return false;
     text_.insert(caret_, typed);
+    StateFlags |= StatePlayersField;
     MoveCaret(caret_ + typed.size());
     return true;
 }
@@ -362,4 +367,5 @@ void GUIStringGadget::Recall(int step)
     const int newest = int(history_.size()) - 1;
     recalled_ = text_.empty() ? newest : std::clamp(recalled_ + step, 0, newest);
     Set(history_[recalled_]);
+    StateFlags |= StatePlayersField;
 }

@@ -33,6 +33,7 @@ public:
     const std::string& Text() const { return text_; }
     void Set(std::string_view text); // the caret stands behind it
     void Clear() { Set({}); }
+    void SelectAll(); // so that what he types takes its place
 
     void Draw(int x, int y) override;
     void HandleTimerTick() override;

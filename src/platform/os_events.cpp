@@ -118,6 +118,9 @@ void TranslateWindowEvent(const SDL_WindowEvent& event, std::vector<Event>& even
         RestorePicture();
         events.push_back(Exposed());
         break;
+    case SDL_WINDOWEVENT_LEAVE:
+        events.push_back(MouseLeft());
+        break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
         events.push_back(Activated{event.event == SDL_WINDOWEVENT_FOCUS_GAINED});

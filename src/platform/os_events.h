@@ -42,6 +42,7 @@ struct MouseMoved {
     int X, Y;
     unsigned Modifiers;
 };
+struct MouseLeft {}; // the window
 enum class MouseButton { Left, Right };
 struct MousePressed {
     int X, Y;
@@ -65,7 +66,7 @@ struct Woken {};
 
 using Event = std::variant<
     Resized, Exposed, Activated, CloseRequested, KeyPressed, KeyReleased, TextTyped, MouseMoved,
-    MousePressed, MouseReleased, Timer, SocketReady, Woken>;
+    MouseLeft, MousePressed, MouseReleased, Timer, SocketReady, Woken>;
 
 // The next event, if one waits.
 std::optional<Event> NextEvent();

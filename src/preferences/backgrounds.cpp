@@ -52,7 +52,7 @@ void StepBackground(Direction direction)
     if (BackgroundImages.empty())
         return;
     const size_t next =
-        StepRound(ShownPlace(PlayerBackground, 0), direction, BackgroundImages.size());
+        StepRound(ShownPlace(GlobalPrefs.BackgroundName, 0), direction, BackgroundImages.size());
     PlayerBackground = BackgroundImages[FindShowable(folder, BackgroundImages, next, direction)];
     GlobalPrefs.BackgroundName = PlayerBackground;
 }

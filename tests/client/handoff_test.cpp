@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "client/duel/test_duel.h"
 #include "client/game_servers/game_connection_status.h"
 #include "client/game_servers/pending_handoffs.h"
 #include "client/outer_main_window.h"
@@ -184,6 +185,15 @@ TEST_F(HandoffTest, ACancelledGameTakesOnlyItsOwnAlong)
     Doorman server;
     player.Wait(5s);
     EXPECT_THAT(server.Joins(), ElementsAre("29: 24 1"));
+}
+
+TEST_F(HandoffTest, OneForARunningGameLeavesItsQuestionsOpen)
+{
+    TestDuel duel(player);
+    duel.Line->Send(Packet(PacketAdjourn));
+    player.Settle();
+    player.ServerSends(practice::HandoffPacket(duel.Line->Handoff));
+    EXPECT_EQ(player.Boxes().size(), 1u);
 }
 
 TEST_F(HandoffTest, AGameEndsWithoutAWindow)

@@ -7,9 +7,11 @@
 #include "client/games/game_steps.h"
 #include "client/guest.h"
 #include "client/lobby/lobby_steps.h"
+#include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
 #include "client/main_window.h"
 #include "client/test_server.h"
+#include "gui/drag_bars.h"
 #include "net/real_tcp_connection.h"
 
 using testing::ElementsAre;
@@ -90,6 +92,24 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
         const char* reader;
     } cases[] = {
         {"a stored message opens", [&] { StoredMessageOpens(5); }, "author 5"},
+        {"a stored message opens after Alt",
+         [&] {
+             player.PressKey(0x38, platform::AltHeld);
+             StoredMessageOpens(5);
+         },
+         "author 5"},
+        {"a stored message opens after F5",
+         [&] {
+             player.PressKey(0x3F);
+             StoredMessageOpens(5);
+         },
+         "author 5"},
+        {"a stored message opens after an arrow",
+         [&] {
+             player.PressKey(0xCB);
+             StoredMessageOpens(5);
+         },
+         "author 5"},
         {"a friend writes", [&] { friend_writes(ann); }, "friend 711"},
         {"a friend writes after a line to the hall",
          [&] {
@@ -104,7 +124,19 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              friend_writes(bob);
          },
          "friend 711"},
-        {"a stored message opens after a line to the hall", [&] { writes("Hello all\n"); }, "hall"},
+        {"a stored message opens soon after a line to the hall",
+         [&] {
+             writes("Hello all\n");
+             StoredMessageOpens(5);
+         },
+         "hall"},
+        {"a stored message opens long after a line to the hall",
+         [&] {
+             writes("Hello all\n");
+             StoredMessageOpens(5);
+             player.Wait(std::chrono::seconds(2));
+         },
+         "author 5"},
         {"a friend writes behind a stored message",
          [&] {
              writes("Hello all\n");
@@ -132,6 +164,14 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              friend_writes(ann);
              player.Click(RoomChat(player).InputLine);
              player.Drag("Friend711 (private chat)", Spot::OnScreen(500, 60));
+         },
+         "friend 711"},
+        {"another friend's window is closed",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             friend_writes(bob);
+             player.Click(FindChatPanel(CHAT_PRIVATE, bob)->Frame->DragBar->CloseGadget);
          },
          "friend 711"},
         {"another stored message opens over half an answer",
@@ -172,6 +212,32 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
         EXPECT_EQ(ReaderOf(line), reader) << name;
     }
     EXPECT_EQ(Got(player, PacketPromptAnswer).back().front(), uint32_t(PromptCreatureType));
+}
+
+TEST_F(TypingTest, EachListOfNamesGetsTheKeyboard)
+{
+    TestDuel duel(player);
+    player.Type("One moment\n");
+    duel.Send(PlainState(20, Asking(PromptOkay)));
+    player.PressKey(0x3C); // F2
+    const size_t before = Got(player, PacketPromptAnswer).size();
+    for (size_t number = 1; number < 4; ++number) {
+        duel.Send(PlainState(20, Asking(PromptCreatureType)));
+        player.Type("gob\n");
+        EXPECT_EQ(Got(player, PacketPromptAnswer).size(), before + number);
+    }
+    EXPECT_EQ(player.ServerGot(PacketChat).size(), 1u);
+}
+
+TEST_F(TypingTest, AltTakesNothingFromALineBesideAListOfNames)
+{
+    TestDuel duel(player);
+    player.Type("half ");
+    duel.Send(PlainState(20, Asking(PromptCreatureType)));
+    player.PressKey(0x38, platform::AltHeld);
+    player.Type("gob\n");
+    EXPECT_EQ(TheDuel().ChatBox().InputLine->Text(), "");
+    EXPECT_THAT(Got(player, PacketPromptAnswer), IsEmpty());
 }
 
 TEST_F(TypingTest, EnterIsNotRepeatedBesideABox)
@@ -301,10 +367,21 @@ TEST_F(TypingTest, AWindowThatThePlayerOpensGetsTheKeyboard)
     EXPECT_EQ(chat->InputLine->Text(), "half a li");
     player.Click(player.WithHelp("Cancel"));
 
+    player.Click(Spot("The Hall").In(MainWindow->Room->Display));
     player.ServerSends(TestTable().Status());
     player.Type("Hello\n");
     EXPECT_THAT(Written(CHAT_GAME_TABLE), ElementsAre("Hello"));
     EXPECT_THAT(Written(CHAT_ROOM), IsEmpty());
+}
+
+TEST_F(TypingTest, ADoubleClickInAMenuReachesNothingBelow)
+{
+    const GUIUnFramedChatBox* const chat =
+        OpenOffice({{"Ann", 20}, {"Bea", 21}, {"Cid", 22}, {"Dan", 23}});
+    player.RightClick(Spot("Ann").In(chat->UserList));
+    player.DoubleClick(Spot("Add to my buddies").In(player.The<GUIMenuObject>()));
+    for (uint32_t id = 20; id < 24; ++id)
+        EXPECT_FALSE(FindChatPanel(CHAT_PRIVATE, id));
 }
 
 TEST_F(TypingTest, AfterAClickOnItsLinesAChatIsTypedInto)

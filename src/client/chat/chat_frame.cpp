@@ -18,7 +18,7 @@ GUIFramedChatBox::GUIFramedChatBox(
     if (type == CHAT_ROOM)
         Flags |= FlagNeverToFront;
     else
-        ChatLine = Panel->InputLine;
+        MainField = Panel->InputLine;
     ResizableEdges = RightEdge | LeftEdge | BottomEdge;
     MinExtraWidth = 160;
     MinExtraHeight = 65;

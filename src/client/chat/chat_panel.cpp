@@ -104,7 +104,7 @@ void GUIUnFramedChatBox::TakeKeyboard()
 
 bool GUIUnFramedChatBox::TakeKey(unsigned key, unsigned modifiers)
 {
-    TakeKeyboard();
+    LendKeyboard(InputLine);
     return InputLine->HandleKey(key, modifiers);
 }
 

@@ -47,7 +47,7 @@ public:
     uint32_t ChannelID = 0;
     bool ShowUserList = true, ShowInputLine = true; // from the next layout on
     std::span<const std::string_view> Macros;       // canned lines, of which the number travels
-    bool KeepsLine = false; // Enter waits: the chat that takes its place will send the line
+    bool KeepsLine = false; // Enter does nothing: the chat that takes its place will show the line
 
     // Lines go out on it, not to the login server. The owner clears it before the connection goes.
     RealTCPConnection* Connection = nullptr;

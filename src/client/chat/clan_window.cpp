@@ -32,7 +32,7 @@ ClanInfoWindow::ClanInfoWindow(uint32_t clan_id)
     MinExtraWidth = 300;
     MinExtraHeight = 250;
     Chat->ChannelID = clan_id;
-    ChatLine = Chat->InputLine;
+    MainField = Chat->InputLine;
     AddChild(Chat);
     ClanInfoWindow::LayoutChildren();
 }

@@ -15,6 +15,7 @@
 #include "gui/event_routing.h"
 #include "gui/fonts.h"
 #include "gui/painting.h"
+#include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 #include "session/login_session.h"
@@ -105,6 +106,8 @@ TradeWindow::TradeWindow(GUIObject* parent, std::unique_ptr<PartnerCollection> p
 {
     chat_->ChannelID = partner_->Cards().UserID;
     chat_->ShowUserList = false;
+    for (Side* side : {get_, give_})
+        side->List->NextTabObject = chat_->InputLine; // for what is typed there
     chat_panel_->Title = GetString("Chat");
     chat_panel_->AddChild(chat_);
     for (GUIObject* part :

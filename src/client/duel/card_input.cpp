@@ -10,6 +10,8 @@
 #include "gui/event_routing.h"
 #include "session/game_line.h"
 
+#include <utility>
+
 void CardInput::CardPointedAt(ValdrinCardWindow& card)
 {
     preview_.Show(card);
@@ -27,6 +29,11 @@ bool CardInput::CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x
     }
     if (!IsAnyLeftPress(type))
         return true;
+    // The hand has closed its gap since the first press of a double click.
+    const bool is_another = std::exchange(last_pressed_, card.ThingID) != card.ThingID;
+    if (type == ButtonEventType::LeftDoubleClick && is_another &&
+        card.ZoneWindow.Content.Kind == ZoneKind::Hand)
+        return false;
     drag_.Press(x, y);
 
     // After his answer only what needs no choice can wait for the next state.

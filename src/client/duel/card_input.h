@@ -48,4 +48,5 @@ private:
     Choosing& choosing_;
     CardDrag& drag_;
     std::optional<Press> press_;
+    int last_pressed_ = 0;
 };

@@ -12,6 +12,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/focus.h"
+#include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
 
@@ -170,7 +171,7 @@ void Choosers::Show(uint32_t prompt_flags)
         const bool had_keyboard = KeyOwner && KeyOwner->IsIn(chooser);
         Destroy(chooser);
         if (had_keyboard)
-            chat_.TakeKeyboard();
+            LendKeyboard(chat_.InputLine);
     }
     if (prompt_flags & PromptAnyName)
         OpenCardChooser(prompt_flags);
@@ -213,7 +214,7 @@ bool Choosers::TakeKey(unsigned key, unsigned modifiers)
     if (open_.empty())
         return false;
     GUITextBox* const list = open_.back()->List;
-    ClaimKeyboard(list);
+    LendKeyboard(list);
     list->HandleKey(key, modifiers);
     return true;
 }

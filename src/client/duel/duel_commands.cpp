@@ -201,7 +201,7 @@ void DuelCommands::HandleKey(unsigned key, unsigned modifiers)
 
     if (key == FunctionKey(1))
         duel_.Script().SkipToNextTurn();
-    else if (key != ctrl_b && !choosers_.TakeKey(key, modifiers))
+    else if (key != ctrl_b && !KeyOwner && !choosers_.TakeKey(key, modifiers))
         duel_.ChatBox().TakeKey(key, modifiers);
 }
 

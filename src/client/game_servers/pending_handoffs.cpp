@@ -66,16 +66,24 @@ bool IsWatched(const GameServerHandoffPacket& packet)
     return !packet.IsDraft() && packet.Flags & GameServerHandoffPacket::Watch;
 }
 
-// Closes what the game's own window takes the place of. Gives what the player was typing there.
-UnsentLine MakeWayFor(const GameServerHandoffPacket& packet)
+// These two give what the player was typing in what they close.
+UnsentLine CloseWaitingRooms(const GameServerHandoffPacket& packet)
 {
-    UnsentLine typed = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
+    UnsentLine typed;
     if (IsWatched(packet))
         return typed;
     for (const uint32_t id : {packet.GameID, packet.TournamentID})
         if (UnsentLine line = DropGameTable(id); !line.Text.empty())
             typed = std::move(line);
     return typed;
+}
+
+// The game's own window takes their place.
+UnsentLine CloseWhatCameBefore(const GameServerHandoffPacket& packet)
+{
+    UnsentLine in_editor = CloseDeckEditorForGame(packet.GameID, packet.TournamentID);
+    UnsentLine in_room = CloseWaitingRooms(packet);
+    return in_room.Text.empty() ? in_editor : in_room;
 }
 
 // One hand-off: it waits, tries to connect, and waits again, until it is done.
@@ -97,6 +105,7 @@ public:
 
 private:
     void GoOnTyping();
+    void EndTyping();
     void MakeSocket(int64_t now);
     void Pause(int64_t now);
     void ShowCountdown(int64_t now);
@@ -121,6 +130,8 @@ std::vector<std::unique_ptr<HandoffPlayerStruct>> HandoffPlayerList;
 void HandoffPlayerStruct::ProcessTimedEvent()
 {
     const int64_t now = platform::WallTime();
+    if (field_ && !PlayerTypesIn(field_))
+        EndTyping();
     if (!done_ && !line_ && now >= next_attempt_)
         MakeSocket(now);
     if (done_ || !first_attempt_)
@@ -147,7 +158,7 @@ void HandoffPlayerStruct::ProcessTimedEvent()
         ShowCountdown(now);
 }
 
-// Until the window comes back. In the lobby, which shows now, everybody would read it.
+// Until the window comes back or he pauses. In the lobby, which shows now, everybody would read it.
 void HandoffPlayerStruct::GoOnTyping()
 {
     field_ = new GUIStringGadget(0, 0, 0, 0);
@@ -156,17 +167,21 @@ void HandoffPlayerStruct::GoOnTyping()
     ClaimKeyboard(field_);
 }
 
+void HandoffPlayerStruct::EndTyping()
+{
+    typed_ = {field_->Text(), KeyOwner == field_};
+    Destroy(field_);
+}
+
 void HandoffPlayerStruct::Finish()
 {
     done_ = true;
     line_.reset();
     Destroy(countdown_);
-    if (field_) {
-        typed_ = {field_->Text(), KeyOwner == field_};
-        Destroy(field_);
-    }
+    if (field_)
+        EndTyping();
     if (!typed_)
-        typed_ = MakeWayFor(Handoff);
+        typed_ = CloseWhatCameBefore(Handoff);
 }
 
 void HandoffPlayerStruct::MakeSocket(int64_t now)
@@ -228,15 +243,17 @@ void HandleHandoffPacket(ByteView packet)
     if (!handoff)
         return;
     CloseFinishedDuel(handoff->GameID);
+    if (FindDuel(handoff->GameID)) {
+        Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
+        CloseWaitingRooms(*handoff);
+        return;
+    }
     for (const uint32_t id : {handoff->GameID, handoff->TournamentID}) {
         CloseGameBoxes(id);
         if (!IsWatched(*handoff))
             ShowThatGameBegins(id);
     }
-    if (!FindDuel(handoff->GameID))
-        return StartHandOff(*handoff);
-    Log("Already Recieved Handoff Packet for game %d", handoff->GameID);
-    MakeWayFor(*handoff);
+    StartHandOff(*handoff);
 }
 
 void StartHandOff(

@@ -36,6 +36,7 @@ DeckSelectionWindow::DeckSelectionWindow(Use use)
         ShadowDepth = 0;
     }
     name_->SizeLimit = 128;
+    MainField = name_;
     theme_list_->Height = MedFont->LineHeight + 5;
     AddChild(theme_list_);
     AddChild(name_);

@@ -47,6 +47,7 @@ GameOptionsWindow::GameOptionsWindow(int height, std::string_view help_page)
       help_(AddAHelpButton(0, 0, GameButtonWidth, help_page))
 {
     DressGameWindow(*this);
+    MainField = Deck->MainField;
     AddRow("@ZType", type_);
     for (GUIObject* child : std::initializer_list<GUIObject*>{format_, Deck, okay_, cancel_, help_})
         AddChild(child);
@@ -90,6 +91,7 @@ void GameOptionsWindow::UpdateTypeDescriptionMenu(bool force)
     if (std::exchange(deck_code_, SelectedCode()) != SelectedCode() || force)
         Deck->UpdateGadgets(format_->GetSelectedText());
     type& GameTypeLimited ? Deck->Disable() : Deck->Enable();
+    TakeKeyboardFromHidden();
     LayoutChildren();
     Redraw();
 }
@@ -179,6 +181,7 @@ NewGameWindow::NewGameWindow(const RoomHead& room)
 {
     Title = GetString("New Game Options");
     comment_->SizeLimit = 49;
+    MainField = comment_;
     AddRow("@ZPlay structure", play_);
     AddRow("@ZMatch structure", match_);
     AddRow("@ZComment", comment_);

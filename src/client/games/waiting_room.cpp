@@ -38,7 +38,7 @@ GameStatusWindow::GameStatusWindow(const GameTableStatus& table, GUIObject* lobb
     }
     GameStatusWindow::LayoutChildren();
 
-    ChatLine = chat_->InputLine;
+    MainField = chat_->InputLine;
     chat_->ChannelID = GameID;
     chat_->AddUser("@R" + Session.MyName, Session.MyName, Session.MyUserID);
     chat_->AddChatLine(SPrintF(

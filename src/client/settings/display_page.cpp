@@ -87,7 +87,7 @@ public:
         const int left = x + X, top = y + Y, right = left + Width - 1, bottom = top + Height - 1;
         DrawShadow(left, top, Width, Height, ShadowDepth);
         const NarrowClip inside(left, top, right, bottom);
-        TileTexture(LoadBackground(PlayerBackground), left, top, right, bottom);
+        TileTexture(LoadBackground(GlobalPrefs.BackgroundName), left, top, right, bottom);
     }
 };
 

@@ -12,6 +12,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -47,6 +48,7 @@ StartTournamentWindow::StartTournamentWindow(GUIObject& lobby, const RoomHead& r
         AddChild(button);
     for (const SettingRow& row : SettingRows)
         AddChild(controls_[row.ID] = NewControl(row));
+    MainField = controls_[Setting::Description];
     CentreIn(*MainWindow, *this);
     lobby.AddChild(this);
 }
@@ -74,6 +76,7 @@ void StartTournamentWindow::Open()
     ValidateAndRefresh();
     deck_->ShowLastDeck();
     ShowInFront(&lobby_, this);
+    OfferKeyboard(MainField);
 }
 
 TournamentPlace StartTournamentWindow::Place() const

@@ -604,6 +604,17 @@ void PlayEveryAimingCard(bool by_drag)
     EXPECT_THAT(own(MunicipalHedge)->HelpText(), testing::HasSubstr("Owned by Torvald"));
 }
 
+// The next card slides under the pointer between its two presses.
+TEST(ToyAimingTest, ADoubleClickPlaysOneCardOfTheHand)
+{
+    Player player(Holding({Forest, GoatOfCivicPride, Forest, GoatOfCivicPride}));
+    BeginToyGame(player);
+    const size_t cards = CardsIn(ZoneKind::Hand).size();
+    player.DoubleClick(InHand(Forest));
+    player.WaitUntilNothingMoves();
+    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(cards - 1));
+}
+
 TEST(ToyAimingTest, EveryCardIsPlayedByClicks)
 {
     PlayEveryAimingCard(false);

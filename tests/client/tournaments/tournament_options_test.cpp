@@ -56,6 +56,10 @@ TEST(TournamentOptions, HideWithTheRoomAndKeepWhatTheNextOneAllows)
     player.Click("New League");
     for (const char* text : {"New League Options", "Harbour Sealed GT", "70 min", "4 weeks"})
         EXPECT_TRUE(player.Shows(text)) << text;
+    player.Type("Every ");
+    Choose(player, Setting::RoundLength, "70 min");
+    player.Type("evening");
+    EXPECT_TRUE(player.Shows("Every evening", player.The<StartTournamentWindow>()));
     player.Click("Cancel");
     EXPECT_THAT(player.All<StartTournamentWindow>(), IsEmpty());
     EXPECT_THAT(player.ServerGot(PacketCreateTournament), IsEmpty());

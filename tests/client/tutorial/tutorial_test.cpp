@@ -115,6 +115,20 @@ TEST(TutorialTest, F1SkipsATurnAndTheMenuEndsIt)
     EXPECT_THAT(player.ServerGot(PacketStopReplaying), SizeIs(1));
 }
 
+// The second page is smaller than the first, so its button lies elsewhere. The third has it at the
+// same place.
+TEST(TutorialTest, ADoubleClickTurnsOnePage)
+{
+    Player player({.Width = 1280, .Height = 800});
+    player.SignIn();
+    StartScript(player, R"((POPUPDIALOGWAIT "One of many lines:\n1\n2\n3\n4\n5\n6\n7\n8\n9")
+        (POPUPDIALOGWAIT "Two") (POPUPDIALOGWAIT "Three") (POPUPDIALOGWAIT "Four"))");
+    for (const char* next : {"Two", "Three"}) {
+        player.DoubleClick(ThePopup(player)->OKButton);
+        EXPECT_TRUE(player.Shows(next));
+    }
+}
+
 TEST(TutorialTest, OtherClicksDoNothingAndTheArrowRests)
 {
     Player player({.Width = 1280, .Height = 800});
