@@ -118,8 +118,9 @@ void DraftServer::Offer(const std::vector<DraftCard>& cards, platform::seconds t
         Line->Send(AdvicePacket(
             {CHAT_DRAFT, Line->Handoff.GameID},
             SPrintF(
-                "Click a card and it is yours. You have %d seconds for each, and a minute more for "
-                "this first one. Then a card is taken for you.",
+                "Click a card to take it for the deck that you build afterwards. You have %d "
+                "seconds for each, and a minute more for this first one. Then a card is taken for "
+                "you.",
                 time.count())));
         time += 1min;
     }

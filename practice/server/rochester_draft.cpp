@@ -9,7 +9,7 @@ namespace practice {
 
 namespace {
 
-constexpr auto time_for_an_answer = 10s, time_for_a_pick = 20s;
+constexpr auto time_for_an_answer = 60s, time_for_a_pick = 20s;
 constexpr auto time_for_the_toss = 2500ms, thought = 1000ms, pause = 2000ms;
 
 class RochesterDraft : public DraftServer {

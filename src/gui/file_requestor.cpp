@@ -152,9 +152,7 @@ private:
         for (const std::string& name : platform::ListFolders(folder))
             names_.push_back(name + "/");
         const size_t folders = names_.size();
-        const std::string patterns =
-            request_.Filters.empty() ? "*" : request_.Filters[filters_->GetSelectedValue()].Pattern;
-        for (const std::string& pattern : SplitText(patterns, ';'))
+        for (const std::string& pattern : Patterns())
             for (std::string& name : platform::ListFiles(folder + pattern))
                 names_.push_back(std::move(name));
         const auto ComesBefore = [](const std::string& a, const std::string& b) {
@@ -169,6 +167,23 @@ private:
             list_->AddLineAtBottom(ShownName(names_[i]), i);
         list_->EndUpdate();
         RedrawRegion();
+    }
+
+    std::vector<std::string> Patterns() const
+    {
+        return SplitText(
+            request_.Filters.empty() ? "*" : request_.Filters[filters_->GetSelectedValue()].Pattern,
+            ';');
+    }
+
+    // He may leave out the ending that the files shown have.
+    std::string Find(const std::string& wanted) const
+    {
+        std::optional<std::string> found = platform::FindPath(wanted);
+        for (const std::string& pattern : Patterns())
+            if (!found)
+                found = platform::FindPath(wanted + pattern.substr(1));
+        return found.value_or(wanted);
     }
 
     void Take(const std::string& name)
@@ -187,7 +202,7 @@ private:
         if (name.empty())
             return;
         const std::filesystem::path wanted = std::filesystem::path(folder_) / name;
-        const std::string path = platform::FindPath(wanted).value_or(wanted);
+        const std::string path = Find(wanted);
         std::error_code error;
         if (std::filesystem::is_directory(path, error)) {
             name_->Clear();

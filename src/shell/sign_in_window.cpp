@@ -102,6 +102,7 @@ bool SignInWindow::HandleMessage(const GUIMessage& message)
         [[fallthrough]];
     case MessageLogOn:
         last_field_ = password_field_;
+        password_field_->SelectAll(); // if it is refused, he types another
         OfferKeyboard(nullptr);
         return Session.LogOn(name_field_->Text(), password_field_->Text());
     case MessageNewAccount:

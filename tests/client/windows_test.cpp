@@ -61,8 +61,12 @@ TEST(WindowsTest, APlayerSignsInAtTheSecondAttempt)
     player.Click("OK");
     EXPECT_THAT(player.Boxes(), IsEmpty());
 
-    // The name has stayed, and the caret is behind the password.
-    player.Type("\b\b\b\b\bsecret\n");
+    // The name has stayed, and what he types takes the password's place.
+    player.Type("wrong\n");
+    EXPECT_THAT(player.Boxes(), ElementsAre("This is not your password."));
+    player.Wait(1s);
+    player.Click("OK");
+    player.Type("secret\n");
     EXPECT_FALSE(player.Shows("User Name"));
     EXPECT_EQ(Session.MyName, "tester");
     EXPECT_EQ(GfxDevice::Width, 800);

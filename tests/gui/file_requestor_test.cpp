@@ -88,6 +88,7 @@ TEST_F(FileRequestorTest, GivesWhatThePlayerChooses)
         {"a click and Enter", false, {Click("Red 2.dec"), Type("\n")}, "decks/Red 2.dec"},
         {"a double click", false, {DoubleClick("Red 10.DEC")}, "decks/Red 10.DEC"},
         {"a name in another case", false, {Type("red 10.dec\n")}, "decks/Red 10.DEC"},
+        {"a name without its ending", false, {Type("red 10\n")}, "decks/Red 10.DEC"},
         {"keys",
          false,
          {Type("\t"), Key(GUIKeyDown), Key(GUIKeyDown), Type("\n")},

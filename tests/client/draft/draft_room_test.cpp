@@ -311,7 +311,7 @@ TEST(DraftRoom, TheTestPlayerDraftsByItself)
     });
     player.Until([] { return !DraftWindows.empty(); });
     const auto table = player.TheServer().Get<Drafts>().Tables.at(0);
-    player.Until([&] { return table->Picks.size() == 45; }, 120s);
+    player.Until([&] { return table->Picks.size() == 45; }, 240s);
     EXPECT_EQ(TheDraft().State().Picks, table->Picks);
     EXPECT_THAT(player.ServerGot(PacketDraftPick), SizeIs(45));
     player.Until([&] { return !player.ServerGot(PacketSubmitDeck).empty(); });
