@@ -1,5 +1,6 @@
 #include "practice/server/serve_small_talk.h"
 
+#include "base/text.h"
 #include "base/text_edit.h"
 #include "base/text_format.h"
 #include "practice/server/practice_server.h"
@@ -63,7 +64,7 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
         server_.Send(user, ChatPacket({CHAT_PRIVATE, resident.ID}, resident.ID, line));
     };
     if (text == "note") {
-        LeaveMessage(user, resident);
+        LeaveMessage(user, resident, NextLine(resident));
     } else if (text == "challenge") {
         server_.Get<Games>().Challenge(user, resident);
     } else if (text == "clan") {
@@ -86,14 +87,18 @@ void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, cons
 bool SmallTalk::AnswerMessage(User& user, ByteReader packet)
 {
     const Resident* const resident = FindResident(packet.U32());
-    if (resident)
-        server_.After(1s, user, [=, this, &user] { LeaveMessage(user, *resident); });
-    return resident;
+    if (!resident)
+        return false;
+    // With what he answers to: he knows few lines, and one that comes again seems to be the old one.
+    const std::string answer =
+        SPrintF("\"%s\"? %s", FitText(packet.Text(), 200).Text, NextLine(*resident));
+    server_.After(1s, user, [=, this, &user] { LeaveMessage(user, *resident, answer); });
+    return true;
 }
 
-void SmallTalk::LeaveMessage(const User& user, const Resident& resident)
+void SmallTalk::LeaveMessage(const User& user, const Resident& resident, std::string_view text)
 {
-    server_.Get<Messages>().Leave(user, resident.ID, resident.Name, NextLine(resident));
+    server_.Get<Messages>().Leave(user, resident.ID, resident.Name, text);
 }
 
 std::string_view SmallTalk::NextLine(const Resident& resident)

@@ -19,7 +19,7 @@ private:
     bool AnswerMessage(User& user, ByteReader packet);
     const Resident* WhoAnswers(Channel channel, std::string_view text);
     void AnswerInPrivate(const User& user, const Resident& resident, const std::string& text);
-    void LeaveMessage(const User& user, const Resident& resident);
+    void LeaveMessage(const User& user, const Resident& resident, std::string_view text);
     std::string_view NextLine(const Resident& resident);
 
     Channels& channels_;

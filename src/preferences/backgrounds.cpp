@@ -8,7 +8,6 @@
 #include <algorithm>
 
 std::vector<std::string> BackgroundImages;
-std::string PlayerBackground;
 
 namespace {
 
@@ -35,16 +34,9 @@ size_t ShownPlace(std::string_view name, size_t otherwise)
 
 } // namespace
 
-void LoadBackgroundImages(std::string_view preferred)
+void LoadBackgroundImages()
 {
     BackgroundImages = ListPictures(folder);
-    ChooseBackground(preferred);
-}
-
-void ChooseBackground(std::string_view preferred)
-{
-    PlayerBackground.clear();
-    SetBackgroundImage(preferred);
 }
 
 void StepBackground(Direction direction)
@@ -53,16 +45,8 @@ void StepBackground(Direction direction)
         return;
     const size_t next =
         StepRound(ShownPlace(GlobalPrefs.BackgroundName, 0), direction, BackgroundImages.size());
-    PlayerBackground = BackgroundImages[FindShowable(folder, BackgroundImages, next, direction)];
-    GlobalPrefs.BackgroundName = PlayerBackground;
-}
-
-void SetBackgroundImage(std::string_view name)
-{
-    if (const size_t place = PlaceOf(name); place < BackgroundImages.size())
-        PlayerBackground = BackgroundImages[place];
-    else if (PlayerBackground.empty() && !BackgroundImages.empty())
-        PlayerBackground = BackgroundImages[0];
+    GlobalPrefs.BackgroundName =
+        BackgroundImages[FindShowable(folder, BackgroundImages, next, direction)];
 }
 
 TextureMap* LoadBackground(std::string_view name, size_t otherwise)

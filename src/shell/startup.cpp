@@ -85,7 +85,7 @@ void ReadPreferences()
 {
     GlobalPrefs.ReadPrefsFromDisk(PreferencesFile);
     UseInterfaceSoundPreference();
-    LoadBackgroundImages(GlobalPrefs.BackgroundName);
+    LoadBackgroundImages();
 }
 
 // Later archives are searched first.

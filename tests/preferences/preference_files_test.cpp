@@ -1,5 +1,4 @@
 #include "base/bytes.h"
-#include "preferences/backgrounds.h"
 #include "preferences/preferences.h"
 #include "preferences/proxy_settings.h"
 #include "temp_folder.h"
@@ -145,18 +144,6 @@ TEST_F(SettingsTest, WithoutBackgroundsTheProgramEnds)
     EXPECT_EXIT(
         GlobalPrefVar().ReadPrefsFromDisk("valdrin.pref"), testing::ExitedWithCode(1),
         "no .pngs in directory /playback!");
-}
-
-TEST_F(SettingsTest, ThePreferredBackgroundIsChosenOrElseTheFirst)
-{
-    folder.Write("playback/Felt.png", "");
-    const std::pair<const char*, const char*> cases[] = {
-        {"none.png", "Felt.png"}, {"SCALE01.PNG", "scale01.png"}, {"felt.png", "Felt.png"}};
-    for (const auto& [preferred, chosen] : cases) {
-        PlayerBackground.clear();
-        LoadBackgroundImages(preferred);
-        EXPECT_EQ(PlayerBackground, chosen);
-    }
 }
 
 TEST_F(SettingsTest, ProxiesAreOptional)

@@ -129,8 +129,6 @@ ValdrinPlayWindow::ValdrinPlayWindow(
 
     if (BackgroundImages.empty())
         Fail("no backgrnd images in /playback dir?!?!?!");
-    if (seats_.IsPlaying() && !seats_.Scripted)
-        SetBackgroundImage(handoff.Seats[seats_.LocalSeat].Background);
     for (size_t seat = 0; InPlayWindow * area : zones_.InPlayAreas()) {
         area->SetBackground(handoff.Seats[seat].Background, seat);
         area->StatusPanel->SetAvatar(uint8_t(handoff.Seats[seat++].Avatar));

@@ -82,7 +82,7 @@ public:
 
     void Draw(int x, int y) override
     {
-        if (PlayerBackground.empty())
+        if (BackgroundImages.empty())
             return;
         const int left = x + X, top = y + Y, right = left + Width - 1, bottom = top + Height - 1;
         DrawShadow(left, top, Width, Height, ShadowDepth);

@@ -16,7 +16,7 @@
 #include "gui/form_layout.h"
 #include "gui/tab_list.h"
 #include "gui/toolkit_messages.h"
-#include "preferences/backgrounds.h"
+#include "preferences/picture_choice.h"
 #include "preferences/preferences.h"
 #include "preferences/skins.h"
 #include "session/login_session.h"
@@ -163,7 +163,6 @@ void GlobalPreferencesWindow::Cancel()
     const RestorablePrefs cancelled = GlobalPrefs;
     GlobalPrefs.RestoreSettings();
     UseInterfaceSoundPreference();
-    ChooseBackground(GlobalPrefs.BackgroundName);
     if (cancelled.SmallSpreadsheetFont != GlobalPrefs.SmallSpreadsheetFont)
         Send(MainWindow, {.Code = MessageSpreadsheetFontChanged});
     if (cancelled.DeckEditorCardSize != GlobalPrefs.DeckEditorCardSize)

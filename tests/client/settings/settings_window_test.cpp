@@ -76,7 +76,7 @@ void ChangeSomethingOnEachPage(SettingsPlayer& player)
 
     EXPECT_FALSE(InterfaceSoundsAreOn(player));
     EXPECT_TRUE(DefaultSpreadsheetFont);
-    EXPECT_EQ(PlayerBackground, "felt01.png");
+    EXPECT_EQ(GlobalPrefs.BackgroundName, "felt01.png");
 }
 
 TEST(Settings, OkayKeepsAllPagesAndTellsTheServer)
@@ -118,7 +118,7 @@ TEST(Settings, CancelAndTheCloseGadgetTakeEverythingBack)
         EXPECT_EQ(player.ReadFile("valdrin.pref"), DefaultsWith({}));
         EXPECT_TRUE(InterfaceSoundsAreOn(player));
         EXPECT_FALSE(DefaultSpreadsheetFont);
-        EXPECT_EQ(PlayerBackground, "scale01.png");
+        EXPECT_EQ(GlobalPrefs.BackgroundName, "scale01.png");
         EXPECT_EQ(GfxDevice::SkinDirName, "");
     }
 
@@ -342,7 +342,7 @@ TEST(Settings, OpenWithoutAvatarsPreviewsOrTheSavedBackground)
     SettingsPlayer player({.Server = {"--no-avatars"}, .Folder = folder.Path()});
     player.SignIn();
     player.Open(Display);
-    EXPECT_EQ(LoadBackground(PlayerBackground)->Name, "FELT01.PNG");
+    EXPECT_EQ(LoadBackground(GlobalPrefs.BackgroundName)->Name, "FELT01.PNG");
     for (const char* background : {"scale01.png", "planks01.png", "felt01.png", "scale01.png"}) {
         player.ClickPicture("smllaro.tga");
         EXPECT_EQ(GlobalPrefs.BackgroundName, background);
