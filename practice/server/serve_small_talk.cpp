@@ -89,7 +89,8 @@ bool SmallTalk::AnswerMessage(User& user, ByteReader packet)
     const Resident* const resident = FindResident(packet.U32());
     if (!resident)
         return false;
-    // With what he answers to: he knows few lines, and one that comes again seems to be the old one.
+    // With what he answers to: he knows few lines, and one that comes again seems to be the old
+    // one.
     const std::string answer =
         SPrintF("\"%s\"? %s", FitText(packet.Text(), 200).Text, NextLine(*resident));
     server_.After(1s, user, [=, this, &user] { LeaveMessage(user, *resident, answer); });

@@ -86,6 +86,8 @@ bool MayTakeFrom(GUIObject* owner)
 
 void OfferKeyboard(GUIObject* field)
 {
+    if (field && field->IsHidden())
+        return;
     LetRoomGiveWayTo(field);
     const bool is_behind_modal = Modal && !(field && field->IsIn(Modal));
     const bool is_free = MayTakeFrom(KeyOwner);

@@ -229,6 +229,26 @@ TEST_F(TypingTest, EachListOfNamesGetsTheKeyboard)
     EXPECT_EQ(player.ServerGot(PacketChat).size(), 1u);
 }
 
+TEST_F(TypingTest, WhatIsHiddenTakesNoLetters)
+{
+    TestDuel duel(player);
+    player.OpenTab(MainWindow->Room);
+    player.PressKey(0x3F); // F5, so the duel's tab waits
+    duel.Send(PlainState(20, Asking(PromptCreatureType)));
+    player.Type("Hello\n");
+    EXPECT_THAT(Written(CHAT_ROOM), ElementsAre("Hello"));
+    EXPECT_THAT(Got(player, PacketPromptAnswer), IsEmpty());
+
+    // A sealed game needs no deck, so its field isn't there.
+    Choose(Spot("Saffi").In(FindChatPanel(CHAT_ROOM, Session.MyRoomID)->UserList), "Challenge");
+    const std::string deck = DeckField(player)->Text();
+    ChooseInMenu(player, "Constructed", "Sealed");
+    player.Click("Challenging Saffi");
+    player.Type("Well?");
+    ChooseInMenu(player, "Sealed", "Constructed");
+    EXPECT_EQ(DeckField(player)->Text(), deck);
+}
+
 TEST_F(TypingTest, AltTakesNothingFromALineBesideAListOfNames)
 {
     TestDuel duel(player);

@@ -118,7 +118,7 @@ void GUIUnFramedChatBox::GoOnWith(const UnsentLine& line)
     if (line.Text.empty())
         return;
     InputLine->Set(line.Text);
-    if (!line.HadKeyboard || InputLine->IsHidden())
+    if (!line.HadKeyboard)
         return;
     TakeKeyboard(); // unless he has put it elsewhere since
     if (KeyOwner == InputLine)

@@ -106,8 +106,6 @@ std::string DeckSelectionWindow::ChosenFile(int message) const
 
 void DeckSelectionWindow::TakeKeyboard()
 {
-    if (name_->IsHidden())
-        return;
     name_->SetEnd();
     OfferKeyboard(name_);
 }

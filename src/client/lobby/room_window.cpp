@@ -143,7 +143,7 @@ void RoomWindow::ShowRoomChat(uint32_t room)
     panel.ShowInputLine = open || Session.AccountFlags & AccountWritesInAllRooms;
     LayoutChildren();
     TakeKeyboardFromHidden();
-    if (panel.ShowInputLine && !KeyOwner && !IsHidden())
+    if (!KeyOwner)
         OfferKeyboard(panel.InputLine);
     Redraw();
 }
