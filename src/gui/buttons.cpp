@@ -182,8 +182,11 @@ void GUIButton::DrawLabel(int x, int y, bool pressed, bool greyed) const
 void GUIButton::DoButtonEvent(ButtonEventType type, int x, int y, unsigned)
 {
     switch (type) {
-    case ButtonEventType::LeftPress:
     case ButtonEventType::LeftDoubleClick:
+        if (IgnoresDoubleClicks)
+            break;
+        [[fallthrough]];
+    case ButtonEventType::LeftPress:
         MouseOwner = this;
         pointer_inside_ = HitTest(x + X, y + Y);
         Flags |= FlagPressed;

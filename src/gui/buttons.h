@@ -45,6 +45,7 @@ public:
     int* Bound;        // gets the state after each click, or null
     const char* Sound = "sounds/click.wav"; // null for none
     int TickPeriodWhileHeld = GUITickPeriod;
+    bool IgnoresDoubleClicks = false; // their second press: by then another takes its place
 
     ButtonDrawMode DrawMode;
     std::array<TextureMap*, 6> Textures{}; // up and down; of pieces three up and three down

@@ -33,15 +33,22 @@ struct {
     GUIRef<GUIObject> Window, Taker;
     GUIRef<GUIObject> Frame; // the framed window or menu that the taker is in
     bool HadFrame = false;
-    GUIRef<GUIObject> KeyOwner; // before the press, which took the keyboard from it
-    bool IsDropped = false;     // and so is its release
+    bool IsDropped = false; // and so is its release
 } last_press;
 
-// At the release, when it still holds the mouse.
-void NoteTaker(GUIObject* taker)
+// By a place on the screen.
+bool IsHit(GUIObject* object, int x, int y)
+{
+    return object->HitTest(
+        x - (object->AbsoluteX() - object->X), y - (object->AbsoluteY() - object->Y));
+}
+
+// At the release, when it still holds the mouse. A menu also holds it for clicks beside it.
+void NoteTaker(GUIObject* taker, int x, int y)
 {
     GUIObject* frame = taker;
-    while (frame && !dynamic_cast<GUIFramedWindow*>(frame) && !dynamic_cast<GUIMenuObject*>(frame))
+    while (frame && !dynamic_cast<GUIFramedWindow*>(frame) &&
+           !(dynamic_cast<GUIMenuObject*>(frame) && IsHit(frame, x, y)))
         frame = frame->Parent;
     last_press.Taker = taker;
     last_press.Frame = frame;
@@ -177,7 +184,7 @@ void Handle(const MouseReleased& release)
     const bool has_closed =
         last_press.HadFrame && (!last_press.Frame || last_press.Frame->IsHidden());
     if (left && has_closed)
-        ReturnKeyboard(last_press.KeyOwner);
+        ReturnKeyboard();
 }
 
 void Handle(const Timer& timer)
@@ -203,13 +210,11 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
 {
     if (Modal->IsHidden())
         return false;
-    const int modal_x = Modal->AbsoluteX() - Modal->X, modal_y = Modal->AbsoluteY() - Modal->Y;
-    if (IsAnyLeftPress(type) && Modal->HitTest(x - modal_x, y - modal_y))
+    if (IsAnyLeftPress(type) && IsHit(Modal, x, y))
         OfferKeyboardToModal();
     for (GUIObject* child : Modal->EachChild()) {
-        const int child_x = child->AbsoluteX(), child_y = child->AbsoluteY();
-        if (child->HitTest(x - (child_x - child->X), y - (child_y - child->Y))) {
-            child->DoButtonEvent(type, x - child_x, y - child_y, modifiers);
+        if (IsHit(child, x, y)) {
+            child->DoButtonEvent(type, x - child->AbsoluteX(), y - child->AbsoluteY(), modifiers);
             break;
         }
     }
@@ -287,11 +292,9 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     if (IsAnyLeftPress(type))
         release_is_spent = Modal && !Modal->IsHidden();
     if (release)
-        NoteTaker(MouseOwner);
+        NoteTaker(MouseOwner, x, y);
     else if (type != ButtonEventType::RightRelease)
-        FinishTyping();
-    if (type == ButtonEventType::LeftPress)
-        last_press.KeyOwner = KeyOwner;
+        NotePress();
     if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {
         Tell(MouseOwner);
         return;
@@ -391,6 +394,8 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
         GUIObject* const receiver = is_for_modal ? Modal : KeyOwner;
         const auto* const line = dynamic_cast<GUIStringGadget*>(receiver);
         NoteKeyFor(receiver);
+        if (line && key == GUIKeyEscape && dynamic_cast<GUIMenuObject*>(MouseOwner.Get()))
+            return; // it isn't the line that he wants to get rid of
         if (!Modal || is_for_modal || key != enter_character || (line && line->IsChatLine))
             receiver->HandleKey(key, modifiers);
         return;

@@ -5,16 +5,25 @@
 #include "platform/os_clock.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
-struct ModalWindow {
-    GUIObject* Window;
+// The field of a window that has opened by itself, if it has one.
+struct BoxField {
     GUIRef<GUIObject> Field;
     platform::nanoseconds Since = platform::MonotonicTime();
 };
+struct ModalWindow {
+    GUIObject* Window;
+    BoxField Box;
+};
 std::vector<ModalWindow> modal_windows; // the newest last
 GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
+BoxField other_box;                     // the newest that isn't modal, until it has had its turn
+
+// The text fields that have had the keyboard since he last left it to nobody, the present one last.
+std::vector<GUIRef<GUIObject>> recent_fields;
 
 struct {
     GUIRef<GUIObject> Window; // that it was for
@@ -26,9 +35,16 @@ void SetKeyOwner(GUIObject* object)
 {
     if (KeyOwner)
         KeyOwner->RedrawRegion(); // its caret
+    const auto has_owner = [](const ModalWindow& modal) { return KeyOwner->IsIn(modal.Window); };
+    if (KeyOwner && object && object->IsIn(Modal) && std::ranges::none_of(modal_windows, has_owner))
+        owner_before_modal = KeyOwner;
     KeyOwner = object;
     if (object)
         object->RedrawRegion();
+    if (dynamic_cast<GUIStringGadget*>(object)) {
+        std::erase_if(recent_fields, [=](GUIObject* field) { return !field || field == object; });
+        recent_fields.emplace_back(object);
+    }
 }
 
 // The lines of a chat and the field below them are one: what is typed on the lines goes there.
@@ -118,11 +134,18 @@ void ReleaseKeyboard()
     Release(KeyOwner);
 }
 
-void ReturnKeyboard(GUIObject* owner)
+GUIObject* RecentField(const GUIObject* window)
 {
-    const auto* const field = dynamic_cast<GUIStringGadget*>(owner);
-    if ((!KeyOwner || KeyOwner->IsHidden()) && field && !field->IsHidden())
-        LendKeyboard(owner);
+    for (GUIObject* const field : std::views::reverse(recent_fields))
+        if (field && !field->IsHidden() && (!window || field->IsIn(window)))
+            return field;
+    return nullptr;
+}
+
+void ReturnKeyboard()
+{
+    if (!KeyOwner || KeyOwner->IsHidden())
+        SetKeyOwner(RecentField());
 }
 
 void TakeKeyboardFromHidden()
@@ -135,7 +158,7 @@ void MakeModal(GUIObject* window, GUIObject* field)
 {
     if (!Modal || (KeyOwner && !KeyOwner->IsIn(Modal)))
         owner_before_modal = KeyOwner;
-    modal_windows.push_back({window, field});
+    modal_windows.push_back({window, {field}});
     Modal = window;
     if (MayTakeFrom(KeyOwner))
         SetKeyOwner(Opened(field));
@@ -156,7 +179,7 @@ void EndModal(const GUIObject* window)
         Modal = modal_windows.back().Window;
         Modal->BringToFront();
         Modal->RedrawRegion();
-        next_owner = modal_windows.back().Field;
+        next_owner = modal_windows.back().Box.Field;
     }
     if (!IsPlayers(KeyOwner) || KeyOwner->IsIn(window))
         SetKeyOwner(next_owner);
@@ -166,16 +189,25 @@ void EndModal(const GUIObject* window)
 void OfferKeyboardToModal()
 {
     if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
-        SetKeyOwner(Opened(modal_windows.back().Field));
+        SetKeyOwner(Opened(modal_windows.back().Box.Field));
+}
+
+void OfferKeyboardLater(GUIObject* field)
+{
+    other_box = {field};
 }
 
 void OfferKeyboardAfterPause()
 {
     const auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(KeyOwner));
+    BoxField& box = modal_windows.empty() ? other_box : modal_windows.back().Box;
     const bool gives_way = line && line->IsReadByAll && line->Text().empty();
-    if (gives_way && !PlayerTypesIn(line) && !modal_windows.empty() && modal_windows.back().Field &&
-        platform::MonotonicTime() - modal_windows.back().Since > platform::seconds(1))
-        OfferKeyboardToModal();
+    if (!gives_way || PlayerTypesIn(line) || !box.Field || box.Field->IsHidden() ||
+        platform::MonotonicTime() - box.Since <= platform::seconds(1))
+        return;
+    SetKeyOwner(Opened(box.Field));
+    if (modal_windows.empty())
+        box = {};
 }
 
 bool PlayerTypesIn(const GUIObject* window)
@@ -198,4 +230,11 @@ void NoteKeyFor(GUIObject* window)
 void FinishTyping()
 {
     last_key.HasFinished = true;
+}
+
+void NotePress()
+{
+    FinishTyping();
+    if (!KeyOwner)
+        recent_fields.clear();
 }

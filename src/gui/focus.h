@@ -24,9 +24,13 @@ void ClaimKeyboard(GUIObject* field);
 // unless he is in the middle of a line.
 void ReleaseKeyboard();
 
+// The text field in a window, or anywhere, that has had the keyboard last, if he hasn't left that
+// to nobody since.
+GUIObject* RecentField(const GUIObject* window = nullptr);
+
 // A click has closed a window: the text field that had the keyboard before gets it back, unless
 // something else has it now.
-void ReturnKeyboard(GUIObject* owner);
+void ReturnKeyboard();
 
 // When something has been hidden: a field in there loses the keyboard.
 void TakeKeyboardFromHidden();
@@ -41,9 +45,11 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
-// At each tick: a room's empty line gives way to a modal window's field when the player has done
-// nothing there for three seconds and has had one to see the window. Everybody would read his
-// answer.
+// For a box that isn't modal: its field has one turn, as follows.
+void OfferKeyboardLater(GUIObject* field);
+
+// At each tick: a room's empty line gives way to a box's field when the player has done nothing
+// there for three seconds and has had one to see the box. Everybody would read his answer.
 void OfferKeyboardAfterPause();
 
 // For what opens by itself: whether a key went into a window in the last three seconds, and
@@ -54,3 +60,4 @@ bool PlayerHasFinishedTyping();
 // The event routing tells these.
 void NoteKeyFor(GUIObject* window);
 void FinishTyping();
+void NotePress();

@@ -119,8 +119,8 @@ void GUIFramedWindow::LayoutChildren()
 
 void GUIFramedWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (MainField && (type == ButtonEventType::LeftPress || type == ButtonEventType::RightPress))
-        OfferKeyboard(MainField);
+    if (type == ButtonEventType::LeftPress || type == ButtonEventType::RightPress)
+        TakeKeyboard();
     if (IsAnyLeftPress(type)) {
         dragged_edges_ = ResizableEdgesAt(x, y);
         if (dragged_edges_) {
@@ -219,8 +219,16 @@ void GUIFramedWindow::UnMinimize()
     LayoutChildren();
     ClampToBorders();
     LayOutScreen();
-    if (MainField && HandlesPlayersInput())
-        OfferKeyboard(MainField);
+    if (HandlesPlayersInput())
+        TakeKeyboard();
+}
+
+void GUIFramedWindow::TakeKeyboard()
+{
+    if (!MainField)
+        return;
+    GUIObject* const recent = RecentField(this);
+    OfferKeyboard(recent ? recent : MainField.Get());
 }
 
 void GUIFramedWindow::ContentsChanged()

@@ -28,6 +28,9 @@ public:
     int MinExtraWidth = 0, MinExtraHeight = 0; // the least that he leaves between the borders
     GUIRef<GUIObject> MainField; // gets the keyboard by a click anywhere in the window
 
+    // For the field where he last was in this window, or else the main one.
+    void TakeKeyboard();
+
     virtual void Minimize();
     virtual void UnMinimize();
     bool IsMinimized() const { return minimized_; }

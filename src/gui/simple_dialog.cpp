@@ -81,6 +81,7 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     if (!Dialog.Prompt.empty()) {
         Input = new GUIStringGadget(30, Height - input_top, Width - 58, 20);
         AddChild(Input);
+        MainField = Input.Get();
         if (list_)
             list_->NextTabObject = Input.Get();
     }
@@ -99,6 +100,8 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     parent->AddChild(this);
     if (Dialog.IsModal)
         MakeModal(this, Input);
+    else if (Input)
+        OfferKeyboardLater(Input);
     BringToFront();
     KillBalloonHelp();
     GUISimpleDialogBox::LayoutChildren();

@@ -24,6 +24,7 @@ public:
           window_(window)
     {
         Flags |= FlagHelpAbove;
+        IgnoresDoubleClicks = true;
     }
 
     bool IsOf(const GUIFramedWindow* window) const { return window_ == window; }

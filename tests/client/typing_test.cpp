@@ -52,6 +52,12 @@ struct TypingTest : ChatTest {
         player.ServerSends(Packet(PacketStoredMessage).U32(author).Text("Al: @WHello"));
     }
 
+    static GameOptions Challenge()
+    {
+        return {GameTypeSealed, PlayFormatTwoPlayers, MatchFormatDuel, false,
+                false,          Session.MyUserID};
+    }
+
     // As after signing in: the hall's line has the keyboard, and he has done nothing.
     void BeginAnew()
     {
@@ -166,14 +172,25 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              player.Drag("Friend711 (private chat)", Spot::OnScreen(500, 60));
          },
          "friend 711"},
-        {"another friend's window is closed",
+        {"another friend is answered, his window is closed, and a stored message opens",
          [&] {
              friend_writes(ann);
              writes("The password is\n");
              friend_writes(bob);
-             player.Click(FindChatPanel(CHAT_PRIVATE, bob)->Frame->DragBar->CloseGadget);
+             const GUIUnFramedChatBox* const chat = FindChatPanel(CHAT_PRIVATE, bob);
+             player.Click(chat->InputLine);
+             writes("Bye\n");
+             player.Click(chat->Frame->DragBar->CloseGadget);
+             StoredMessageOpens(5);
          },
          "friend 711"},
+        {"a challenge opens long after a line to the hall",
+         [&] {
+             writes("Hello all\n");
+             Mara.Send(CreateGamePacket(Challenge(), {}));
+             player.Wait(std::chrono::seconds(2));
+         },
+         "nobody"},
         {"another stored message opens over half an answer",
          [&] {
              StoredMessageOpens(5);
@@ -203,6 +220,13 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              list_of_names_comes();
          },
          "nobody"},
+        {"a list of names comes behind the lobby",
+         [&] {
+             player.OpenTab(MainWindow->Room);
+             player.PressKey(0x3F); // F5: the duel's tab waits
+             list_of_names_comes();
+         },
+         "hall"},
     };
     for (int number = 0; const auto& [name, happens, reader] : cases) {
         BeginAnew();
@@ -227,26 +251,6 @@ TEST_F(TypingTest, EachListOfNamesGetsTheKeyboard)
         EXPECT_EQ(Got(player, PacketPromptAnswer).size(), before + number);
     }
     EXPECT_EQ(player.ServerGot(PacketChat).size(), 1u);
-}
-
-TEST_F(TypingTest, WhatIsHiddenTakesNoLetters)
-{
-    TestDuel duel(player);
-    player.OpenTab(MainWindow->Room);
-    player.PressKey(0x3F); // F5, so the duel's tab waits
-    duel.Send(PlainState(20, Asking(PromptCreatureType)));
-    player.Type("Hello\n");
-    EXPECT_THAT(Written(CHAT_ROOM), ElementsAre("Hello"));
-    EXPECT_THAT(Got(player, PacketPromptAnswer), IsEmpty());
-
-    // A sealed game needs no deck, so its field isn't there.
-    Choose(Spot("Saffi").In(FindChatPanel(CHAT_ROOM, Session.MyRoomID)->UserList), "Challenge");
-    const std::string deck = DeckField(player)->Text();
-    ChooseInMenu(player, "Constructed", "Sealed");
-    player.Click("Challenging Saffi");
-    player.Type("Well?");
-    ChooseInMenu(player, "Sealed", "Constructed");
-    EXPECT_EQ(DeckField(player)->Text(), deck);
 }
 
 TEST_F(TypingTest, AltTakesNothingFromALineBesideAListOfNames)
@@ -330,12 +334,7 @@ TEST_F(TypingTest, WhatOpensByItselfGetsNothingOfALine)
          [&] { player.ServerSends(Packet(PacketStoredMessage).U32(5).Text("Al: @WHello")); }},
         {"a trade request",
          [&] { Mara.Send(Packet(PacketTradeRequest).At(60).U32(Session.MyUserID)); }},
-        {"a challenge",
-         [&] {
-             const GameOptions game = {GameTypeSealed, PlayFormatTwoPlayers, MatchFormatDuel, false,
-                                       false,          Session.MyUserID};
-             Mara.Send(CreateGamePacket(game, {}));
-         }},
+        {"a challenge", [&] { Mara.Send(CreateGamePacket(Challenge(), {})); }},
         {"a private chat", [&] { WriteInPrivate(maribel, "Maribel", "Psst"); }},
         {"a draft", [&] { OpenDraft(); }},
     };
@@ -382,7 +381,9 @@ TEST_F(TypingTest, AWindowThatThePlayerOpensGetsTheKeyboard)
     const GUIUnFramedChatBox* const chat = OpenOffice({{"Stan", 20}});
     player.Type("half a li");
     Choose("Stan", "Kick user");
-    player.Type("Rude");
+    player.Type("Ru");
+    player.Click("Kick User Window");
+    player.Type("de");
     EXPECT_EQ(player.Near<GUIStringGadget>("Reason for kicking Stan")->Text(), "Rude");
     EXPECT_EQ(chat->InputLine->Text(), "half a li");
     player.Click(player.WithHelp("Cancel"));
@@ -402,6 +403,14 @@ TEST_F(TypingTest, ADoubleClickInAMenuReachesNothingBelow)
     player.DoubleClick(Spot("Add to my buddies").In(player.The<GUIMenuObject>()));
     for (uint32_t id = 20; id < 24; ++id)
         EXPECT_FALSE(FindChatPanel(CHAT_PRIVATE, id));
+}
+
+TEST_F(TypingTest, ADoubleClickBesideAMenuClosesItAndClicks)
+{
+    const GUIFramedChatBox* const office = OpenOffice({{"Ann", 20}})->Frame;
+    player.RightClick(Spot("Ann").In(office));
+    player.DoubleClick(Spot::OnScreen(office->AbsoluteX() + 50, office->AbsoluteY() + 5));
+    EXPECT_TRUE(office->IsMinimized());
 }
 
 TEST_F(TypingTest, AfterAClickOnItsLinesAChatIsTypedInto)

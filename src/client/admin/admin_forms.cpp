@@ -42,6 +42,7 @@ AccountCreationWindow::AccountCreationWindow()
     Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     name_->SizeLimit = name_size;
     name_->NextTabObject = password_;
+    MainField = name_;
     password_->SizeLimit = password_size;
     password_->IsPassword = true;
     password_->NextTabObject = name_;

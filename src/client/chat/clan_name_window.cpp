@@ -30,6 +30,7 @@ NewClanRequestWindow::NewClanRequestWindow(std::string_view title, const char* l
 {
     Background = CurGfxDevice->LoadTexture("backgrnd/menublue.tga");
     field_->SizeLimit = 128;
+    MainField = field_;
     AddChild(okay_);
     AddChild(cancel_);
     AddChild(field_);
@@ -45,7 +46,7 @@ void NewClanRequestWindow::SendText() const
 void NewClanRequestWindow::Enable()
 {
     GUIFramedWindow::Enable();
-    OfferKeyboard(field_);
+    TakeKeyboard();
 }
 
 void NewClanRequestWindow::Disable()

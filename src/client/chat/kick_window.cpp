@@ -7,7 +7,6 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
-#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -59,6 +58,7 @@ KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction
             duration_->AddItem(GetString(text), seconds);
     reason_->Y = id_->Y + id_->Height + 65;
     reason_->SizeLimit = reason_size;
+    MainField = reason_;
     id_->SizeLimit = 12;
     id_->Set(std::to_string(user_id));
     okay_->HelpString = GetString(mute_ ? "Mute User" : "Kick User");
@@ -71,7 +71,7 @@ KickUserWindow::KickUserWindow(uint32_t user_id, std::string_view name, Sanction
 void KickUserWindow::Enable()
 {
     GUIFramedWindow::Enable();
-    OfferKeyboard(reason_);
+    TakeKeyboard();
 }
 
 void KickUserWindow::DrawChildren(int x, int y)

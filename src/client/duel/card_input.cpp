@@ -29,10 +29,11 @@ bool CardInput::CardPressed(ValdrinCardWindow& card, ButtonEventType type, int x
     }
     if (!IsAnyLeftPress(type))
         return true;
-    // The hand has closed its gap since the first press of a double click.
-    const bool is_another = std::exchange(last_pressed_, card.ThingID) != card.ThingID;
-    if (type == ButtonEventType::LeftDoubleClick && is_another &&
-        card.ZoneWindow.Content.Kind == ZoneKind::Hand)
+    // Since the first press of a double click the hand may have closed its gap with another card.
+    const Press first = std::exchange(last_press_, {card.ThingID, x, y});
+    if (type == ButtonEventType::LeftDoubleClick && first.ThingID != card.ThingID &&
+        card.ZoneWindow.Content.Kind == ZoneKind::Hand &&
+        card.HitTest(first.X - card.AbsoluteX() + card.X, first.Y - card.AbsoluteY() + card.Y))
         return false;
     drag_.Press(x, y);
 

@@ -47,6 +47,6 @@ private:
     CardActions& actions_;
     Choosing& choosing_;
     CardDrag& drag_;
-    std::optional<Press> press_;
-    int last_pressed_ = 0;
+    std::optional<Press> press_; // while a card is held down
+    Press last_press_{};
 };

@@ -9,7 +9,6 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
-#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -102,12 +101,6 @@ std::string DeckSelectionWindow::ChosenFile(int message) const
     if (message == MessageDeckBrowse || name_->Flags & FlagDisabled)
         return "";
     return PlainText(name_->Text());
-}
-
-void DeckSelectionWindow::TakeKeyboard()
-{
-    name_->SetEnd();
-    OfferKeyboard(name_);
 }
 
 void DeckSelectionWindow::LayoutChildren()

@@ -39,8 +39,6 @@ public:
     // The file that the player means with this message; empty if he wants the file requester.
     std::string ChosenFile(int message) const;
 
-    void TakeKeyboard(); // if there is a field to type in
-
     void LayoutChildren() override;
 
 protected:

@@ -203,11 +203,6 @@ void NewGameWindow::UpdateTypeMenu()
     Deck->ShowLastDeck();
 }
 
-void NewGameWindow::TakeKeyboard()
-{
-    OfferKeyboard(comment_);
-}
-
 void NewGameWindow::FillPlayMenu()
 {
     const int selected = play_->GetSelectedValue();

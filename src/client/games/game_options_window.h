@@ -65,8 +65,6 @@ public:
     // Fills the menus for the room as it is now.
     void UpdateTypeMenu();
 
-    void TakeKeyboard(); // into the first field
-
 protected:
     ~NewGameWindow() override = default;
     bool HandleMessage(const GUIMessage& message) override;

@@ -44,6 +44,8 @@ ChangePasswordWindow::ChangePasswordWindow(GUIObject* parent)
             fields_[i - 1]->NextTabObject = fields_[i];
     }
 
+    MainField = fields_.front();
+
     constexpr int gap = (width - 2 * button_width) / 3;
     for (GUIButton* button :
          {AddAButton(gap, 0, button_width, message_okay, StandardOkay),
@@ -58,7 +60,7 @@ ChangePasswordWindow::ChangePasswordWindow(GUIObject* parent)
 void ChangePasswordWindow::Begin()
 {
     Enable();
-    OfferKeyboard(fields_.front());
+    OfferKeyboard(MainField);
     RedrawRegion();
 }
 

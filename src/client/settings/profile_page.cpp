@@ -34,6 +34,11 @@ ProfilePrefsWindow::ProfilePrefsWindow()
     fields_.front()->SizeLimit = RealNameSize;
 }
 
+GUIObject* ProfilePrefsWindow::FirstField() const
+{
+    return fields_.front();
+}
+
 void ProfilePrefsWindow::Apply()
 {
     for (size_t i = 0; i < fields_.size(); ++i)

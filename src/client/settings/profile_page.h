@@ -11,6 +11,8 @@ class ProfilePrefsWindow : public SettingsPageWindow {
 public:
     ProfilePrefsWindow();
 
+    GUIObject* FirstField() const;
+
     void Apply() override;
     void RestoreSettings() override;
 

@@ -99,7 +99,9 @@ void GlobalPreferencesWindow::CreateRealPrefsIfAppropriate()
         return;
     AddPage(SettingsPage::Account, new UserPreferencesWindow);
     AddPage(SettingsPage::Privacy, new PrivacyPrefsWindow);
-    AddPage(SettingsPage::Profile, new ProfilePrefsWindow);
+    auto* const profile = new ProfilePrefsWindow;
+    AddPage(SettingsPage::Profile, profile);
+    MainField = profile->FirstField();
 }
 
 void GlobalPreferencesWindow::DisableAllWindows()

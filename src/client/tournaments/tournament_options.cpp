@@ -12,7 +12,6 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/drop_down_box.h"
-#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -76,7 +75,7 @@ void StartTournamentWindow::Open()
     ValidateAndRefresh();
     deck_->ShowLastDeck();
     ShowInFront(&lobby_, this);
-    OfferKeyboard(MainField);
+    TakeKeyboard();
 }
 
 TournamentPlace StartTournamentWindow::Place() const

@@ -35,21 +35,6 @@ TextureMap* PictureOrNull(const std::string& name)
     return picture;
 }
 
-// The second press of a double click isn't meant for the next page, which is there by then.
-class PageButton : public GUIButton {
-public:
-    explicit PageButton(int message) : GUIButton(0, 0, -1, "", message, ButtonStyle::Okay) {}
-
-    void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override
-    {
-        if (type != ButtonEventType::LeftDoubleClick)
-            GUIButton::DoButtonEvent(type, x, y, modifiers);
-    }
-
-protected:
-    ~PageButton() override = default;
-};
-
 void SetShown(GUIObject& object, bool shown)
 {
     shown ? object.Enable() : object.Disable();
@@ -58,16 +43,19 @@ void SetShown(GUIObject& object, bool shown)
 } // namespace
 
 ScriptPopupDialog::ScriptPopupDialog(ValdrinPlayWindow& duel, ScriptState& script)
-    : GUIFramedWindow(0, 0, 1, 1, ""), OKButton(new PageButton(MessageOkay)), duel_(duel),
+    : GUIFramedWindow(0, 0, 1, 1, ""),
+      OKButton(new GUIButton(0, 0, -1, "", MessageOkay, ButtonStyle::Okay)), duel_(duel),
       script_(script)
 {
     Background = CurGfxDevice->LoadTexture("playarea/bigtile.png");
     Font = MedFont;
     ResizableEdges = 0;
     Flags |= FlagDisabled;
+    OKButton->IgnoresDoubleClicks = true;
     AddChild(OKButton);
     for (int message = MessageAnswer; GUIButton * &button : AnswerButtons) {
-        button = new PageButton(message++);
+        button = new GUIButton(0, 0, -1, "", message++, ButtonStyle::Okay);
+        button->IgnoresDoubleClicks = true;
         button->HelpString.clear();
         AddChild(button);
     }
