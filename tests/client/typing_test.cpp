@@ -407,10 +407,10 @@ TEST_F(TypingTest, ADoubleClickInAMenuReachesNothingBelow)
 
 TEST_F(TypingTest, ADoubleClickBesideAMenuClosesItAndClicks)
 {
-    const GUIFramedChatBox* const office = OpenOffice({{"Ann", 20}})->Frame;
-    player.RightClick(Spot("Ann").In(office));
-    player.DoubleClick(Spot::OnScreen(office->AbsoluteX() + 50, office->AbsoluteY() + 5));
-    EXPECT_TRUE(office->IsMinimized());
+    const GUIFramedChatBox* const frame = OpenOffice({{"Ann", 20}})->Frame;
+    player.RightClick(Spot("Ann").In(frame));
+    player.DoubleClick(Spot::OnScreen(frame->AbsoluteX() + 50, frame->AbsoluteY() + 5));
+    EXPECT_TRUE(frame->IsMinimized());
 }
 
 TEST_F(TypingTest, AfterAClickOnItsLinesAChatIsTypedInto)
