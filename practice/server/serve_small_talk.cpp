@@ -89,8 +89,7 @@ bool SmallTalk::AnswerMessage(User& user, ByteReader packet)
     const Resident* const resident = FindResident(packet.U32());
     if (!resident)
         return false;
-    // With what he answers to: he knows few lines, and one that comes again seems to be the old
-    // one.
+    // He knows few lines. Without what he answers to, one that comes again would pass for the old.
     const std::string answer =
         SPrintF("\"%s\"? %s", FitText(packet.Text(), 200).Text, NextLine(*resident));
     server_.After(1s, user, [=, this, &user] { LeaveMessage(user, *resident, answer); });

@@ -6,11 +6,11 @@
 //
 // A field is the player's own once he has clicked into it, opened it or written in it, until he
 // clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
-// his, except that a room's empty line gives way to another chat and, after a pause, to a modal
-// window. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
+// his, except that a room's empty line gives way to another chat and, after a pause, to a box with
+// a field. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
 
 // For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it; behind
-// a modal window only when that has gone.
+// a modal window only when that has gone. A hidden field never gets it.
 void OfferKeyboard(GUIObject* field);
 
 // What he types goes to a field when nothing else has the keyboard. The field is his once he has

@@ -43,7 +43,6 @@ ChangePasswordWindow::ChangePasswordWindow(GUIObject* parent)
         if (i > 0)
             fields_[i - 1]->NextTabObject = fields_[i];
     }
-
     MainField = fields_.front();
 
     constexpr int gap = (width - 2 * button_width) / 3;
