@@ -22,8 +22,9 @@ std::vector<ModalWindow> modal_windows; // the newest last
 GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
 BoxField other_box;                     // the newest that isn't modal, until it has had its turn
 
-// The text fields that have had the keyboard since he last left it to nobody, the present one last.
-std::vector<GUIRef<GUIObject>> recent_fields;
+// The text fields that have had the keyboard, the present one last. When he leaves it to nobody,
+// those with a line that he has begun stay.
+std::vector<GUIRef<GUIStringGadget>> recent_fields;
 
 struct {
     GUIRef<GUIObject> Window; // that it was for
@@ -41,10 +42,24 @@ void SetKeyOwner(GUIObject* object)
     KeyOwner = object;
     if (object)
         object->RedrawRegion();
-    if (dynamic_cast<GUIStringGadget*>(object)) {
-        std::erase_if(recent_fields, [=](GUIObject* field) { return !field || field == object; });
-        recent_fields.emplace_back(object);
+    if (auto* const field = dynamic_cast<GUIStringGadget*>(object)) {
+        std::erase_if(recent_fields, [=](GUIObject* other) { return !other || other == field; });
+        recent_fields.emplace_back(field);
     }
+}
+
+bool HasBeenSeen(const BoxField& box)
+{
+    return platform::MonotonicTime() - box.Since > platform::seconds(1);
+}
+
+// He types, or is about to.
+void NoteTypingIn(GUIObject* window)
+{
+    last_key.Window = window;
+    last_key.At = platform::MonotonicTime();
+    if (HasBeenSeen(other_box))
+        other_box = {}; // he goes on beside it
 }
 
 // The lines of a chat and the field below them are one: what is typed on the lines goes there.
@@ -125,8 +140,7 @@ void ClaimKeyboard(GUIObject* field)
 {
     SetKeyOwner(field);
     field->StateFlags |= StatePlayersField;
-    last_key.Window = field; // he is about to type there
-    last_key.At = platform::MonotonicTime();
+    NoteTypingIn(field);
 }
 
 void ReleaseKeyboard()
@@ -203,7 +217,7 @@ void OfferKeyboardAfterPause()
     BoxField& box = modal_windows.empty() ? other_box : modal_windows.back().Box;
     const bool gives_way = line && line->IsReadByAll && line->Text().empty();
     if (!gives_way || PlayerTypesIn(line) || !box.Field || box.Field->IsHidden() ||
-        platform::MonotonicTime() - box.Since <= platform::seconds(1))
+        !HasBeenSeen(box))
         return;
     SetKeyOwner(Opened(box.Field));
     if (modal_windows.empty())
@@ -224,7 +238,8 @@ bool PlayerHasFinishedTyping()
 
 void NoteKeyFor(GUIObject* window)
 {
-    last_key = {window, platform::MonotonicTime(), false};
+    NoteTypingIn(window);
+    last_key.HasFinished = false;
 }
 
 void FinishTyping()
@@ -236,5 +251,7 @@ void NotePress()
 {
     FinishTyping();
     if (!KeyOwner)
-        recent_fields.clear();
+        std::erase_if(recent_fields, [](const GUIStringGadget* field) {
+            return !field || field->Text().empty();
+        });
 }

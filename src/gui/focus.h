@@ -24,8 +24,8 @@ void ClaimKeyboard(GUIObject* field);
 // unless he is in the middle of a line.
 void ReleaseKeyboard();
 
-// The text field in a window, or anywhere, that has had the keyboard last, if he hasn't left that
-// to nobody since.
+// The text field in a window, or anywhere, that has had the keyboard last. An empty one only if he
+// hasn't left that to nobody since.
 GUIObject* RecentField(const GUIObject* window = nullptr);
 
 // A click has closed a window: the text field that had the keyboard before gets it back, unless
@@ -45,7 +45,8 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
-// For a box that isn't modal: its field has one turn, as follows.
+// For a box that isn't modal: its field has one turn, as follows, unless he goes on typing beside
+// it.
 void OfferKeyboardLater(GUIObject* field);
 
 // At each tick: a room's empty line gives way to a box's field when the player has done nothing

@@ -103,6 +103,7 @@ GameRequestorWindow::GameRequestorWindow(std::string_view english_title, PacketK
 {
     Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     LeftBorder = RightBorder = TopBorder = BottomBorder = 5;
+    MainField = game_id_;
     AddChild(game_id_);
 }
 

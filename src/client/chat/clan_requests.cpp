@@ -40,6 +40,7 @@ ClanRequestWindow::ClanRequestWindow()
     MinExtraWidth = MinExtraHeight = 300;
     requests_->Background = CurGfxDevice->LoadTexture("backgrnd/galvtile.tga");
     reason_->SizeLimit = text_size;
+    MainField = requests_->NextTabObject = reason_;
     requester_->Flags |= FlagDisplayOnly;
     for (GUIObject* child :
          std::initializer_list<GUIObject*>{requests_, approve_, decline_, reason_, requester_})
