@@ -34,11 +34,6 @@ ProfilePrefsWindow::ProfilePrefsWindow()
     fields_.front()->SizeLimit = RealNameSize;
 }
 
-GUIObject* ProfilePrefsWindow::FirstField() const
-{
-    return fields_.front();
-}
-
 void ProfilePrefsWindow::Apply()
 {
     for (size_t i = 0; i < fields_.size(); ++i)

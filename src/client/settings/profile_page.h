@@ -11,8 +11,6 @@ class ProfilePrefsWindow : public SettingsPageWindow {
 public:
     ProfilePrefsWindow();
 
-    GUIObject* FirstField() const;
-
     void Apply() override;
     void RestoreSettings() override;
 

@@ -99,9 +99,7 @@ void GlobalPreferencesWindow::CreateRealPrefsIfAppropriate()
         return;
     AddPage(SettingsPage::Account, new UserPreferencesWindow);
     AddPage(SettingsPage::Privacy, new PrivacyPrefsWindow);
-    auto* const profile = new ProfilePrefsWindow;
-    AddPage(SettingsPage::Profile, profile);
-    MainField = profile->FirstField();
+    AddPage(SettingsPage::Profile, new ProfilePrefsWindow);
 }
 
 void GlobalPreferencesWindow::DisableAllWindows()
