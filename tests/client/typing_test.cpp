@@ -399,18 +399,18 @@ TEST_F(TypingTest, ADoubleClickInAMenuReachesNothingBelow)
 {
     const GUIUnFramedChatBox* const chat =
         OpenOffice({{"Ann", 20}, {"Bea", 21}, {"Cid", 22}, {"Dan", 23}});
+    GUIFramedChatBox* const window = chat->Frame;
+
+    // Beside it, here on the title bar, the first click closes it and the second is one.
+    player.RightClick(Spot("Ann").In(chat->UserList));
+    player.DoubleClick(Spot::OnScreen(window->AbsoluteX() + 50, window->AbsoluteY() + 5));
+    EXPECT_TRUE(window->IsMinimized());
+    window->UnMinimize();
+
     player.RightClick(Spot("Ann").In(chat->UserList));
     player.DoubleClick(Spot("Add to my buddies").In(player.The<GUIMenuObject>()));
     for (uint32_t id = 20; id < 24; ++id)
         EXPECT_FALSE(FindChatPanel(CHAT_PRIVATE, id));
-}
-
-TEST_F(TypingTest, ADoubleClickBesideAMenuClosesItAndClicks)
-{
-    const GUIFramedChatBox* const frame = OpenOffice({{"Ann", 20}})->Frame;
-    player.RightClick(Spot("Ann").In(frame));
-    player.DoubleClick(Spot::OnScreen(frame->AbsoluteX() + 50, frame->AbsoluteY() + 5));
-    EXPECT_TRUE(frame->IsMinimized());
 }
 
 TEST_F(TypingTest, AfterAClickOnItsLinesAChatIsTypedInto)
