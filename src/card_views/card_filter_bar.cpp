@@ -6,6 +6,7 @@
 #include "gui/buttons.h"
 #include "gui/drop_down_box.h"
 #include "gui/event_routing.h"
+#include "gui/focus.h"
 #include "gui/fonts.h"
 #include "gui/painting.h"
 #include "gui/string_gadget.h"
@@ -118,7 +119,7 @@ bool CardFilterBar::TakeKey(unsigned key, unsigned modifiers)
 {
     if (modifiers & GUIKey || (key < ' ' && key != '\b'))
         return false;
-    KeyOwner = search_;
+    LendKeyboard(search_);
     search_->SetEnd();
     return search_->HandleKey(key, modifiers);
 }

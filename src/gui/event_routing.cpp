@@ -31,9 +31,9 @@ bool release_is_spent = false;
 struct {
     bool WasModal = false;
     GUIRef<GUIObject> Window, Taker;
-    GUIRef<GUIObject> Frame; // the framed window or menu that the taker is in
-    bool HadFrame = false;
-    bool IsDropped = false; // and so is its release
+    GUIRef<GUIObject> Frame;                  // the framed window or menu that the taker is in
+    bool HadFrame = false, HadWindow = false; // the latter without a menu
+    bool IsDropped = false;                   // and so is its release
 } last_press;
 
 // By a place on the screen.
@@ -43,16 +43,22 @@ bool IsHit(GUIObject* object, int x, int y)
         x - (object->AbsoluteX() - object->X), y - (object->AbsoluteY() - object->Y));
 }
 
+// The framed window that an object is in, or null.
+GUIObject* WindowAround(GUIObject* object)
+{
+    while (object && !dynamic_cast<GUIFramedWindow*>(object))
+        object = object->Parent;
+    return object;
+}
+
 // At the release, when it still holds the mouse. A menu also holds it for clicks beside it.
 void NoteTaker(GUIObject* taker, int x, int y)
 {
-    GUIObject* frame = taker;
-    while (frame && !dynamic_cast<GUIFramedWindow*>(frame) &&
-           !(dynamic_cast<GUIMenuObject*>(frame) && IsHit(frame, x, y)))
-        frame = frame->Parent;
+    const bool is_menu = dynamic_cast<GUIMenuObject*>(taker) && IsHit(taker, x, y);
     last_press.Taker = taker;
-    last_press.Frame = frame;
-    last_press.HadFrame = frame;
+    last_press.Frame = is_menu ? taker : WindowAround(taker);
+    last_press.HadFrame = last_press.Frame;
+    last_press.HadWindow = last_press.Frame && !is_menu;
 }
 
 // While the windows hear of a click or a key.
@@ -182,7 +188,7 @@ void Handle(const MouseReleased& release)
         MouseModifiers(release.Modifiers));
     // A click that closes a window leaves the keyboard where he was typing.
     const bool has_closed =
-        last_press.HadFrame && (!last_press.Frame || last_press.Frame->IsHidden());
+        last_press.HadWindow && (!last_press.Frame || last_press.Frame->IsHidden());
     if (left && has_closed)
         ReturnKeyboard();
 }
@@ -294,7 +300,7 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     if (release)
         NoteTaker(MouseOwner, x, y);
     else if (type != ButtonEventType::RightRelease)
-        NotePress();
+        NotePress(WindowAround(GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr)));
     if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {
         Tell(MouseOwner);
         return;

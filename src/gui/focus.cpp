@@ -9,7 +9,7 @@
 
 namespace {
 
-// The field of a window that has opened by itself, if it has one.
+// A box's field, if it has one, and when the box has opened.
 struct BoxField {
     GUIRef<GUIObject> Field;
     platform::nanoseconds Since = platform::MonotonicTime();
@@ -22,8 +22,7 @@ std::vector<ModalWindow> modal_windows; // the newest last
 GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
 BoxField other_box;                     // the newest that isn't modal, until it has had its turn
 
-// The text fields that have had the keyboard, the present one last. When he leaves it to nobody,
-// those with a line that he has begun stay.
+// The text fields that have had the keyboard, the present one last.
 std::vector<GUIRef<GUIStringGadget>> recent_fields;
 
 struct {
@@ -58,7 +57,8 @@ void NoteTypingIn(GUIObject* window)
 {
     last_key.Window = window;
     last_key.At = platform::MonotonicTime();
-    if (HasBeenSeen(other_box))
+    const auto* const line = dynamic_cast<GUIStringGadget*>(window);
+    if (line && line->IsReadByAll && HasBeenSeen(other_box))
         other_box = {}; // he goes on beside it
 }
 
@@ -159,7 +159,7 @@ GUIObject* RecentField(const GUIObject* window)
 void ReturnKeyboard()
 {
     if (!KeyOwner || KeyOwner->IsHidden())
-        SetKeyOwner(RecentField());
+        SetKeyOwner(RecentField(Modal));
 }
 
 void TakeKeyboardFromHidden()
@@ -187,6 +187,8 @@ void EndModal(const GUIObject* window)
     modal_windows.erase(ended);
     if (!was_asked)
         return;
+    if (KeyOwner && KeyOwner->IsIn(window))
+        SetKeyOwner(nullptr); // nobody comes back to a field that goes
     Modal = nullptr;
     GUIObject* next_owner = owner_before_modal;
     if (!modal_windows.empty()) {
@@ -195,7 +197,7 @@ void EndModal(const GUIObject* window)
         Modal->RedrawRegion();
         next_owner = modal_windows.back().Box.Field;
     }
-    if (!IsPlayers(KeyOwner) || KeyOwner->IsIn(window))
+    if (!IsPlayers(KeyOwner))
         SetKeyOwner(next_owner);
     TakeKeyboardFromHidden();
 }
@@ -247,11 +249,14 @@ void FinishTyping()
     last_key.HasFinished = true;
 }
 
-void NotePress()
+void NotePress(bool in_window)
 {
     FinishTyping();
-    if (!KeyOwner)
-        std::erase_if(recent_fields, [](const GUIStringGadget* field) {
-            return !field || field->Text().empty();
-        });
+    if (!KeyOwner && !in_window)
+        ForgetRecentFields();
+}
+
+void ForgetRecentFields()
+{
+    recent_fields.clear();
 }

@@ -24,9 +24,10 @@ void ClaimKeyboard(GUIObject* field);
 // unless he is in the middle of a line.
 void ReleaseKeyboard();
 
-// The text field in a window, or anywhere, that has had the keyboard last. An empty one only if he
-// hasn't left that to nobody since.
+// The text field in a window, or anywhere, that has had the keyboard last. Forgotten when he clicks
+// beside all windows while nobody has it.
 GUIObject* RecentField(const GUIObject* window = nullptr);
+void ForgetRecentFields();
 
 // A click has closed a window: the text field that had the keyboard before gets it back, unless
 // something else has it now.
@@ -61,4 +62,4 @@ bool PlayerHasFinishedTyping();
 // The event routing tells these.
 void NoteKeyFor(GUIObject* window);
 void FinishTyping();
-void NotePress();
+void NotePress(bool in_window);

@@ -5,6 +5,7 @@
 #include "gfx/font2.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
+#include "gui/focus.h"
 #include "gui/toolkit_messages.h"
 
 #include <algorithm>
@@ -62,6 +63,7 @@ bool FramedPlayWindow::HandleMessage(const GUIMessage& message)
     if (message.Code != MessageCloseWindow)
         return GUIFramedWindow::HandleMessage(message);
     Disable();
+    ForgetRecentFields(); // what he types next may be for a list of names
     return true;
 }
 

@@ -170,6 +170,7 @@ bool GameOptionsWindow::HandleMessage(const GUIMessage& message)
         return true;
     case MessageMenuChosen:
         UpdateTypeDescriptionMenu();
+        TakeKeyboard(); // with another type the deck's field may be there again
         break;
     }
     return false;
