@@ -47,6 +47,22 @@ void SetKeyOwner(GUIObject* object)
     }
 }
 
+// The lines of a chat and the field below them are one: what is typed on the lines goes there.
+GUIObject* FieldOf(GUIObject* owner)
+{
+    GUIObject* const next = owner ? owner->NextTabObject.Get() : nullptr;
+    const bool is_beside_field =
+        next && owner->Flags & FlagDisplayOnly && next->Parent == owner->Parent;
+    return is_beside_field ? next : owner;
+}
+
+// The field that he types in, if everybody reads it.
+GUIStringGadget* RoomLine(GUIObject* owner)
+{
+    auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(owner));
+    return line && line->IsReadByAll ? line : nullptr;
+}
+
 bool HasBeenSeen(const BoxField& box)
 {
     return platform::MonotonicTime() - box.Since > platform::seconds(1);
@@ -57,18 +73,8 @@ void NoteTypingIn(GUIObject* window)
 {
     last_key.Window = window;
     last_key.At = platform::MonotonicTime();
-    const auto* const line = dynamic_cast<GUIStringGadget*>(window);
-    if (line && line->IsReadByAll && HasBeenSeen(other_box))
+    if (RoomLine(window) && HasBeenSeen(other_box))
         other_box = {}; // he goes on beside it
-}
-
-// The lines of a chat and the field below them are one: what is typed on the lines goes there.
-GUIObject* FieldOf(GUIObject* owner)
-{
-    GUIObject* const next = owner ? owner->NextTabObject.Get() : nullptr;
-    const bool is_beside_field =
-        next && owner->Flags & FlagDisplayOnly && next->Parent == owner->Parent;
-    return is_beside_field ? next : owner;
 }
 
 bool IsPlayers(GUIObject* owner)
@@ -77,12 +83,18 @@ bool IsPlayers(GUIObject* owner)
     return field && !field->IsHidden() && field->StateFlags & StatePlayersField;
 }
 
-// His no longer, unless he is in the middle of a line.
+// Whether he is in the middle of a line there, or at a password.
+bool HasBegun(GUIObject* owner)
+{
+    const auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(owner));
+    return line && (line->IsPassword || !line->Text().empty());
+}
+
+// His no longer, unless he has begun something.
 void Release(GUIObject* owner)
 {
     GUIObject* const field = FieldOf(owner);
-    const auto* const line = dynamic_cast<GUIStringGadget*>(field);
-    if (field && !(line && !line->Text().empty()))
+    if (field && !HasBegun(field))
         field->StateFlags &= ~StatePlayersField;
 }
 
@@ -93,8 +105,7 @@ void LetRoomGiveWayTo(const GUIObject* field)
     if (!line || !line->IsChatLine)
         return;
     for (GUIObject* owner : {KeyOwner.Get(), owner_before_modal.Get()})
-        if (const auto* const room = dynamic_cast<GUIStringGadget*>(FieldOf(owner));
-            room && room->IsReadByAll)
+        if (RoomLine(owner))
             Release(owner);
 }
 
@@ -183,6 +194,7 @@ void EndModal(const GUIObject* window)
     const auto ended = std::ranges::find(modal_windows, window, &ModalWindow::Window);
     if (ended == modal_windows.end())
         return;
+    const bool was_answered = HasBegun(ended->Box.Field);
     const bool was_asked = ended + 1 == modal_windows.end();
     modal_windows.erase(ended);
     if (!was_asked)
@@ -195,7 +207,9 @@ void EndModal(const GUIObject* window)
         Modal = modal_windows.back().Window;
         Modal->BringToFront();
         Modal->RedrawRegion();
-        next_owner = modal_windows.back().Box.Field;
+        // Whoever has only closed a box goes on with what he has begun.
+        if (was_answered || !IsPlayers(owner_before_modal) || !HasBegun(owner_before_modal))
+            next_owner = modal_windows.back().Box.Field;
     }
     if (!IsPlayers(KeyOwner))
         SetKeyOwner(next_owner);
@@ -215,11 +229,10 @@ void OfferKeyboardLater(GUIObject* field)
 
 void OfferKeyboardAfterPause()
 {
-    const auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(KeyOwner));
+    const GUIStringGadget* const line = RoomLine(KeyOwner);
     BoxField& box = modal_windows.empty() ? other_box : modal_windows.back().Box;
-    const bool gives_way = line && line->IsReadByAll && line->Text().empty();
-    if (!gives_way || PlayerTypesIn(line) || !box.Field || box.Field->IsHidden() ||
-        !HasBeenSeen(box))
+    if (!line || !line->Text().empty() || PlayerTypesIn(line) || !box.Field ||
+        box.Field->IsHidden() || !HasBeenSeen(box))
         return;
     SetKeyOwner(Opened(box.Field));
     if (modal_windows.empty())

@@ -25,7 +25,7 @@ void ClaimKeyboard(GUIObject* field);
 void ReleaseKeyboard();
 
 // The text field in a window, or anywhere, that has had the keyboard last. Forgotten when he clicks
-// beside all windows while nobody has it.
+// beside all windows while nobody has it, and by a duel in which he clicks.
 GUIObject* RecentField(const GUIObject* window = nullptr);
 void ForgetRecentFields();
 

@@ -184,6 +184,15 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              StoredMessageOpens(5);
          },
          "friend 711"},
+        {"of two stored messages over half a line to a friend one is ignored",
+         [&] {
+             friend_writes(ann);
+             writes("half ");
+             StoredMessageOpens(5);
+             StoredMessageOpens(6);
+             player.Click("Ignore");
+         },
+         "friend 711"},
         {"a challenge opens long after a line to the hall",
          [&] {
              writes("Hello all\n");
@@ -218,6 +227,16 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              writes("One moment\n");
              player.PressKey(0x3C); // F2
              list_of_names_comes();
+         },
+         "nobody"},
+        {"a friend's window is closed beside a list of names",
+         [&] {
+             duel->Send(PlainState());
+             writes("Hey\n");
+             player.Click(TheDuel().ZoneWindows().InPlayAreas()[0]);
+             list_of_names_comes();
+             friend_writes(ann);
+             player.Click(FindChatPanel(CHAT_PRIVATE, ann)->Frame->DragBar->CloseGadget);
          },
          "nobody"},
         {"a list of names comes behind the lobby",

@@ -26,6 +26,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/focus.h"
 #include "gui/painting.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
@@ -431,6 +432,14 @@ void ValdrinPlayWindow::HandleTimerTick()
     auto_play_.SendWhatIsDue();
     line_.SendWhatIsDue(!(own_clock.Flags & FlagDisabled) && !seats_.Replaying);
     GUIGroupWindow::HandleTimerTick();
+}
+
+// Once he plays, what he types next is for a list of names or the duel's chat.
+void ValdrinPlayWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
+{
+    if (type != ButtonEventType::LeftRelease && type != ButtonEventType::RightRelease)
+        ForgetRecentFields();
+    GUIGroupWindow::DoButtonEvent(type, x, y, modifiers);
 }
 
 bool ValdrinPlayWindow::HandleKey(unsigned key, unsigned modifiers)

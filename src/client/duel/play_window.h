@@ -82,6 +82,7 @@ public:
 
     void Draw(int x, int y) override;
     void LayoutChildren() override;
+    void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
     void HandleTimerTick() override;
     void Animate() override;
     bool HandleKey(unsigned key, unsigned modifiers) override;

@@ -5,7 +5,6 @@
 #include "gfx/font2.h"
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
-#include "gui/focus.h"
 #include "gui/toolkit_messages.h"
 
 #include <algorithm>
@@ -63,7 +62,6 @@ bool FramedPlayWindow::HandleMessage(const GUIMessage& message)
     if (message.Code != MessageCloseWindow)
         return GUIFramedWindow::HandleMessage(message);
     Disable();
-    ForgetRecentFields(); // what he types next may be for a list of names
     return true;
 }
 
