@@ -32,7 +32,7 @@ struct {
     bool WasModal = false;
     GUIRef<GUIObject> Window, Taker;
     GUIRef<GUIObject> Frame;                  // the framed window or menu that the taker is in
-    bool HadFrame = false, HadWindow = false; // the latter without a menu
+    bool HadFrame = false, HadWindow = false; // the latter isn't true of a menu
     bool IsDropped = false;                   // and so is its release
 } last_press;
 

@@ -22,7 +22,7 @@ std::vector<ModalWindow> modal_windows; // the newest last
 GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
 BoxField other_box;                     // the newest that isn't modal, until it has had its turn
 
-// The text fields that have had the keyboard, the present one last.
+// The text fields that have had the keyboard, the newest last.
 std::vector<GUIRef<GUIStringGadget>> recent_fields;
 
 struct {
@@ -266,10 +266,11 @@ void NotePress(bool in_window)
 {
     FinishTyping();
     if (!KeyOwner && !in_window)
-        ForgetRecentFields();
+        ForgetRecentFields(false);
 }
 
-void ForgetRecentFields()
+void ForgetRecentFields(bool begun_ones_too)
 {
-    recent_fields.clear();
+    std::erase_if(
+        recent_fields, [=](GUIObject* field) { return begun_ones_too || !HasBegun(field); });
 }

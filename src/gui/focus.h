@@ -24,10 +24,10 @@ void ClaimKeyboard(GUIObject* field);
 // unless he is in the middle of a line.
 void ReleaseKeyboard();
 
-// The text field in a window, or anywhere, that has had the keyboard last. Forgotten when he clicks
-// beside all windows while nobody has it, and by a duel in which he clicks.
+// The text field in a window, or anywhere, that has had the keyboard last. When he clicks beside
+// all framed windows while nobody has it, those in which he has begun nothing are forgotten.
 GUIObject* RecentField(const GUIObject* window = nullptr);
-void ForgetRecentFields();
+void ForgetRecentFields(bool begun_ones_too);
 
 // A click has closed a window: the text field that had the keyboard before gets it back, unless
 // something else has it now.

@@ -434,11 +434,12 @@ void ValdrinPlayWindow::HandleTimerTick()
     GUIGroupWindow::HandleTimerTick();
 }
 
-// Once he plays, what he types next is for a list of names or the duel's chat.
+// After a click on the table, what he types is for a list of names or the duel's chat, also when he
+// has closed another window meanwhile.
 void ValdrinPlayWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
     if (type != ButtonEventType::LeftRelease && type != ButtonEventType::RightRelease)
-        ForgetRecentFields();
+        ForgetRecentFields(!KeyOwner);
     GUIGroupWindow::DoButtonEvent(type, x, y, modifiers);
 }
 
