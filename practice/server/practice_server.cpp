@@ -3,6 +3,7 @@
 #include "base/fail.h"
 #include "base/md5.h"
 #include "base/process.h"
+#include "base/text_edit.h"
 #include "base/text_format.h"
 
 #include <algorithm>
@@ -393,7 +394,10 @@ User* Server::KnownUser(uint32_t id)
 
 User* Server::KnownUser(std::string_view name)
 {
-    const auto user = std::ranges::find(users_, name, &User::Name);
+    auto user = std::ranges::find(users_, name, &User::Name);
+    if (user == users_.end())
+        user = std::ranges::find(
+            users_, LowerCase(name), [](const User& known) { return LowerCase(known.Name); });
     return user != users_.end() ? &*user : nullptr;
 }
 

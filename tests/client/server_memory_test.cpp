@@ -60,7 +60,7 @@ TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
 
     player.StopServer();
     player.StartServer(keeping);
-    player.SignIn();
+    player.SignIn("Tester"); // it was "tester"
     EXPECT_EQ(Session.MyUserID, id);
     EXPECT_EQ(cards(), owned);
     EXPECT_EQ(player.TheServer().FindUser(id)->Account.Avatar, 5);
