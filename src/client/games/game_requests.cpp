@@ -52,8 +52,10 @@ std::optional<ValdrinDeck> ObtainDeck(const std::string& file)
     if (file.empty())
         return std::nullopt;
     ValdrinDeck deck;
-    if (deck.Read(file))
-        return deck;
+    const std::string in_folder = std::string(DecksFolder) + '/' + file;
+    for (const std::string& name : {file, file + ".dec", in_folder, in_folder + ".dec"})
+        if (deck.Read(name))
+            return deck;
     ShowWarningBox(SPrintF(
         GetFormat("Could not find deck named \"%s\", please check the spelling or use the browse "
                   "button to select a deck."),

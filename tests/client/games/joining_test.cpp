@@ -126,10 +126,10 @@ TEST_F(IntoAGame, ADeckThatWontDoIsNotSentAndTheFormStays)
 
 TEST_F(IntoAGame, ARefusedDeckIsReplacedOrTheGameIsLeft)
 {
-    SaveDeck("thin.dec", "4 1029 -\n");
+    SaveDeck("decks/thin.dec", "4 1029 -\n");
     for (const bool replaces : {false, true}) {
         player.Click("New Game");
-        ChooseDeck("thin.dec");
+        ChooseDeck("thin");
         EXPECT_THAT(player.Boxes(), ElementsAre("Invalid deck size."));
         PresetFileAnswer = replaces ? LegalDeck : "";
         player.Click("OK");
