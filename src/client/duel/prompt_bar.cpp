@@ -125,6 +125,7 @@ void PromptingWindow::AddButton(const char* label, const char* texture, int mess
     buttons_.push_back(new GUIButton(
         0, 0, size.Width + 2 * MedFont->SpaceWidth, size.Height + 8, label, ButtonDrawMode::Texture,
         message, CurGfxDevice->LoadTexture(texture)));
+    buttons_.back()->IgnoresDoubleClicks = message != last_answer_; // meant for another button
     AddChild(buttons_.back());
     SetNeedsPlayer(true);
 }
@@ -175,17 +176,21 @@ bool PromptingWindow::HandleMessage(const GUIMessage& message)
 {
     if (message.Code == MessageNumberChanged)
         LayoutChildren(); // the field may have another width
-    if (message.Code == MessagePromptOkay && question_.Flags & PromptNumber)
+    if (message.Code == MessagePromptOkay && question_.Flags & PromptNumber) {
+        last_answer_ = 0;
         return Send(
             Parent, {.Code = MessagePromptAnswered,
                      .P1 = PromptOkay | PromptNumber,
                      .P2 = number_field_->Value});
+    }
     for (const auto& button : replay_buttons)
         if (button.Message == message.Code)
             return Send(Parent, {.Code = message.Code});
     for (const auto& button : prompt_buttons)
-        if (button.Message == message.Code)
+        if (button.Message == message.Code) {
+            last_answer_ = message.Code;
             return Send(Parent, {.Code = MessagePromptAnswered, .P1 = button.Answer});
+        }
     return false;
 }
 

@@ -62,6 +62,7 @@ private:
     const Seating& seats_;
     Question question_;
     std::vector<GUIButton*> buttons_; // children
+    int last_answer_ = 0;             // the message of its button; 0 for a number
     GUINumberGadget* const number_field_;
     int widest_number_ = 0; // the field's width at its maximum
     bool is_bright_ = false;

@@ -15,11 +15,13 @@
 #include "gfx/textures.h"
 #include "gfx/true_color_bitmap.h"
 #include "gui/buttons.h"
+#include "gui/event_routing.h"
 #include "gui/number_gadget.h"
 #include "gui/redraw.h"
 #include "gui/string_gadget.h"
 #include "gui/tab_list.h"
 #include "gui/text_box.h"
+#include "platform/os_events.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_duels.h"
 #include "preferences/backgrounds.h"
@@ -304,6 +306,23 @@ TEST_F(DuelTest, AReplayTakesNoAnswersUntilItHasCaughtUp)
     duel.Send(SmallTable());
     player.Click(CardOfThing(8));
     EXPECT_THAT(Got(player, PacketCardAction), SizeIs(1));
+}
+
+TEST_F(DuelTest, ADoubleClickPressesNoOtherButton)
+{
+    TestDuel duel(player);
+    const auto click_twice = [&](const char* button, uint32_t flag) {
+        const size_t before = Got(player, PacketPromptAnswer).size();
+        duel.Send(PlainState(20, Asking(flag)));
+        player.Click(button);
+        duel.Send(PlainState(20, Asking(PromptOkay | PromptHotKey))); // its OK takes that place
+        platform::PostEvent(
+            platform::MousePressed{CurMouseX, CurMouseY, platform::MouseButton::Left, true, 0});
+        player.Release();
+        return Got(player, PacketPromptAnswer).size() - before;
+    };
+    EXPECT_EQ(click_twice("OK", PromptOkay), 2u);
+    EXPECT_EQ(click_twice("Cancel", PromptCancel), 1u);
 }
 
 TEST_F(DuelTest, ButtonsAndPanelsAnswer)
