@@ -51,6 +51,7 @@ GUIBackdropWindow* ValdrinMainWindow::AddStrip(const char* texture, int shadow)
 void ValdrinMainWindow::OpenTab(GUIObject* window)
 {
     Tabs->AddSubWindow(window);
+    ReleaseKeyboardAfterClick();
     if (ShowTab(window))
         return;
     LayoutChildren();
@@ -81,6 +82,7 @@ void ValdrinMainWindow::SelectTab(GUIObject* window)
     waiting_tab_ = {};
     OfferKeyboard(nullptr); // what he types now is for the new tab, unless he has put it elsewhere
     Tabs->SelectItem(window);
+    NotePlace(window);
 }
 
 void ValdrinMainWindow::ShowWaitingTab()

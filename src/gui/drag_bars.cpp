@@ -2,6 +2,7 @@
 
 #include "gui/buttons.h"
 #include "gui/default_textures.h"
+#include "gui/focus.h"
 #include "gui/toolkit_messages.h"
 
 GUIDragBar::GUIDragBar(int x, int y, int w, int h, TitleBar gadgets) : GUIObject(x, y, w, h)
@@ -54,6 +55,7 @@ void GUIDragBar::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modi
         Parent->RedrawRegion();
     } else if (Draggable && type == ButtonEventType::LeftRelease && MouseOwner == this) {
         MouseOwner = nullptr;
+        ReturnKeyboard(); // it may only have been in the way
         Parent->LayoutChildren();
         if (Parent->Parent)
             Send(Parent->Parent->Parent, {.Code = MessageDragEnded});

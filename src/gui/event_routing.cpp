@@ -5,6 +5,7 @@
 #include "gfx/windowed_display.h"
 #include "gui/animation.h"
 #include "gui/balloon_help.h"
+#include "gui/buttons.h"
 #include "gui/focus.h"
 #include "gui/framed_window.h"
 #include "gui/pop_up_menu.h"
@@ -253,6 +254,14 @@ GUIObject* FirstPressed(int x, int y)
     return pressed && pressed->IsIn(taker) ? nullptr : taker;
 }
 
+// Where the player is after a click there. Null if he stays where he was: what he does by a button
+// or in a framed window is only an aside.
+GUIObject* PlaceAt(int x, int y)
+{
+    GUIObject* const hit = GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr);
+    return WindowAround(hit) || dynamic_cast<GUIButton*>(hit) ? nullptr : GUIObjList[0];
+}
+
 } // namespace
 
 void SetupGUIObjEventHandler()
@@ -300,15 +309,13 @@ void GUIDoMouseButtonEvent(int x, int y, ButtonEventType type, unsigned modifier
     if (release)
         NoteTaker(MouseOwner, x, y);
     else if (type != ButtonEventType::RightRelease)
-        NotePress(WindowAround(GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr)));
+        FinishTyping();
     if (MouseOwner && (!Modal || (!release && MouseOwner->IsIn(Modal)))) {
         Tell(MouseOwner);
         return;
     }
-    if (type == ButtonEventType::LeftPress && KeyOwner && !Modal) {
-        KeyOwner->RedrawRegion();
-        KeyOwner = nullptr;
-    }
+    if (type == ButtonEventType::LeftPress && !Modal)
+        LeaveKeyboard(PlaceAt(x, y));
     if (const GUIObject* const modal = Modal) {
         if (const GUIObject* const owner = MouseOwner; owner && release) {
             Tell(MouseOwner);
@@ -387,6 +394,8 @@ bool GUIPassKeyboardOn()
 void GUIHandleKey(unsigned key, unsigned modifiers)
 {
     const PlayersInput input;
+    if (key == GUIKeyEscape && !Modal && dynamic_cast<GUIMenuObject*>(MouseOwner.Get()))
+        return; // it isn't a line that he wants to get rid of
     const unsigned without_shift = key & ~GUIKeyShift;
     const bool function_key = without_shift >= GUIKey + 0x3B && without_shift <= GUIKey + f10;
     if (KeyOwner && !(key & GUIKeyAlt) && !function_key) {
@@ -397,13 +406,14 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
         // He may go on with what he was typing when the modal object came, but Escape isn't meant
         // for that, and Enter only in a chat.
         const bool is_for_modal = Modal && (key == GUIKeyEscape || KeyOwner->IsIn(Modal));
+        const GUIRef<GUIObject> owner = KeyOwner;
         GUIObject* const receiver = is_for_modal ? Modal : KeyOwner;
         const auto* const line = dynamic_cast<GUIStringGadget*>(receiver);
         NoteKeyFor(receiver);
-        if (line && key == GUIKeyEscape && dynamic_cast<GUIMenuObject*>(MouseOwner.Get()))
-            return; // it isn't the line that he wants to get rid of
         if (!Modal || is_for_modal || key != enter_character || (line && line->IsChatLine))
             receiver->HandleKey(key, modifiers);
+        if (!owner || owner->IsHidden())
+            ReturnKeyboard(); // it has closed a window, as a click does
         return;
     }
     if (Modal) {

@@ -5,46 +5,66 @@
 #include "platform/os_clock.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 
 namespace {
 
-// A box's field, if it has one, and when the box has opened.
-struct BoxField {
-    GUIRef<GUIObject> Field;
-    platform::nanoseconds Since = platform::MonotonicTime();
-};
 struct ModalWindow {
     GUIObject* Window;
-    BoxField Box;
+    GUIRef<GUIObject> Field; // if it has one
+    platform::nanoseconds Since = platform::MonotonicTime();
 };
 std::vector<ModalWindow> modal_windows; // the newest last
-GUIRef<GUIObject> owner_before_modal;   // gets the keyboard when the last of them has gone
-BoxField other_box;                     // the newest that isn't modal, until it has had its turn
 
-// The text fields that have had the keyboard, the newest last.
-std::vector<GUIRef<GUIStringGadget>> recent_fields;
+// Where he has been, the newest last: what has had the keyboard, and what he has clicked that takes
+// none. When one goes, he is back at the one before.
+struct Place {
+    GUIRef<GUIObject> Object;
+    bool TakesKeys;
+};
+std::vector<Place> places;
 
 struct {
     GUIRef<GUIObject> Window; // that it was for
     platform::nanoseconds At{};
-    bool HasFinished = true;
+    std::optional<platform::nanoseconds> FinishedAt; // since then, as by a click
 } last_key;
+
+void AddPlace(GUIObject* object, bool takes_keys)
+{
+    std::erase_if(
+        places, [=](const Place& place) { return !place.Object || place.Object == object; });
+    places.push_back({object, takes_keys});
+}
 
 void SetKeyOwner(GUIObject* object)
 {
     if (KeyOwner)
         KeyOwner->RedrawRegion(); // its caret
-    const auto has_owner = [](const ModalWindow& modal) { return KeyOwner->IsIn(modal.Window); };
-    if (KeyOwner && object && object->IsIn(Modal) && std::ranges::none_of(modal_windows, has_owner))
-        owner_before_modal = KeyOwner;
     KeyOwner = object;
-    if (object)
-        object->RedrawRegion();
-    if (auto* const field = dynamic_cast<GUIStringGadget*>(object)) {
-        std::erase_if(recent_fields, [=](GUIObject* other) { return !other || other == field; });
-        recent_fields.emplace_back(field);
-    }
+    if (!object)
+        return;
+    object->RedrawRegion();
+    AddPlace(object, true);
+}
+
+// Who gets the keyboard when he comes back to the newest place that is still there and fits; null
+// for nobody.
+GUIObject* OwnerAt(const auto& fits)
+{
+    for (const auto& [object, takes_keys] : std::views::reverse(places))
+        if (object && !object->IsHidden() && fits(object.Get()))
+            return takes_keys ? object.Get() : nullptr;
+    return nullptr;
+}
+
+GUIObject* OwnerBeforeModal()
+{
+    return OwnerAt([](const GUIObject* place) {
+        return std::ranges::none_of(
+            modal_windows, [=](const ModalWindow& modal) { return place->IsIn(modal.Window); });
+    });
 }
 
 // The lines of a chat and the field below them are one: what is typed on the lines goes there.
@@ -61,20 +81,6 @@ GUIStringGadget* RoomLine(GUIObject* owner)
 {
     auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(owner));
     return line && line->IsReadByAll ? line : nullptr;
-}
-
-bool HasBeenSeen(const BoxField& box)
-{
-    return platform::MonotonicTime() - box.Since > platform::seconds(1);
-}
-
-// He types, or is about to.
-void NoteTypingIn(GUIObject* window)
-{
-    last_key.Window = window;
-    last_key.At = platform::MonotonicTime();
-    if (RoomLine(window) && HasBeenSeen(other_box))
-        other_box = {}; // he goes on beside it
 }
 
 bool IsPlayers(GUIObject* owner)
@@ -104,7 +110,7 @@ void LetRoomGiveWayTo(const GUIObject* field)
     const auto* const line = dynamic_cast<const GUIStringGadget*>(field);
     if (!line || !line->IsChatLine)
         return;
-    for (GUIObject* owner : {KeyOwner.Get(), owner_before_modal.Get()})
+    for (GUIObject* owner : {KeyOwner.Get(), OwnerBeforeModal()})
         if (RoomLine(owner))
             Release(owner);
 }
@@ -112,10 +118,12 @@ void LetRoomGiveWayTo(const GUIObject* field)
 // The field of a window that opens. It is his if he has opened that.
 GUIObject* Opened(GUIObject* field)
 {
-    if (field && HandlesPlayersInput())
+    if (field && HandlesPlayersInput()) {
         field->StateFlags |= StatePlayersField;
-    else if (field)
+        last_key.FinishedAt = {}; // he is about to type
+    } else if (field) {
         field->StateFlags &= ~StatePlayersField;
+    }
     return field;
 }
 
@@ -133,10 +141,10 @@ void OfferKeyboard(GUIObject* field)
     LetRoomGiveWayTo(field);
     const bool is_behind_modal = Modal && !(field && field->IsIn(Modal));
     const bool is_free = MayTakeFrom(KeyOwner);
-    if (is_behind_modal && MayTakeFrom(owner_before_modal))
-        owner_before_modal = Opened(field);
     if (is_free && !(is_behind_modal && (!KeyOwner || KeyOwner->IsIn(Modal))))
         SetKeyOwner(Opened(field));
+    else if (is_behind_modal && field && MayTakeFrom(OwnerBeforeModal()))
+        AddPlace(Opened(field), true);
 }
 
 void LendKeyboard(GUIObject* field)
@@ -151,7 +159,7 @@ void ClaimKeyboard(GUIObject* field)
 {
     SetKeyOwner(field);
     field->StateFlags |= StatePlayersField;
-    NoteTypingIn(field);
+    NoteKeyFor(field); // he is about to type
 }
 
 void ReleaseKeyboard()
@@ -159,18 +167,26 @@ void ReleaseKeyboard()
     Release(KeyOwner);
 }
 
-GUIObject* RecentField(const GUIObject* window)
+GUIObject* LastOwnerIn(const GUIObject* window)
 {
-    for (GUIObject* const field : std::views::reverse(recent_fields))
-        if (field && !field->IsHidden() && (!window || field->IsIn(window)))
-            return field;
-    return nullptr;
+    return OwnerAt([=](const GUIObject* place) { return place->IsIn(window); });
 }
 
 void ReturnKeyboard()
 {
-    if (!KeyOwner || KeyOwner->IsHidden())
-        SetKeyOwner(RecentField(Modal));
+    TakeKeyboardFromHidden();
+    if (KeyOwner)
+        return;
+    if (GUIObject* const last = LastOwnerIn(Modal ? Modal.Get() : GUIObjList[0]))
+        ClaimKeyboard(last);
+    FinishTyping();
+}
+
+void ReleaseKeyboardAfterClick()
+{
+    if (last_key.FinishedAt &&
+        platform::MonotonicTime() - *last_key.FinishedAt < platform::seconds(10))
+        Release(KeyOwner);
 }
 
 void TakeKeyboardFromHidden()
@@ -181,9 +197,9 @@ void TakeKeyboardFromHidden()
 
 void MakeModal(GUIObject* window, GUIObject* field)
 {
-    if (!Modal || (KeyOwner && !KeyOwner->IsIn(Modal)))
-        owner_before_modal = KeyOwner;
-    modal_windows.push_back({window, {field}});
+    if (KeyOwner)
+        AddPlace(KeyOwner, true); // a list that he clicks takes it by itself
+    modal_windows.push_back({window, field});
     Modal = window;
     if (MayTakeFrom(KeyOwner))
         SetKeyOwner(Opened(field));
@@ -194,22 +210,23 @@ void EndModal(const GUIObject* window)
     const auto ended = std::ranges::find(modal_windows, window, &ModalWindow::Window);
     if (ended == modal_windows.end())
         return;
-    const bool was_answered = HasBegun(ended->Box.Field);
+    const bool was_answered = HasBegun(ended->Field);
     const bool was_asked = ended + 1 == modal_windows.end();
+    GUIObject* const before = OwnerBeforeModal();
     modal_windows.erase(ended);
     if (!was_asked)
         return;
     if (KeyOwner && KeyOwner->IsIn(window))
-        SetKeyOwner(nullptr); // nobody comes back to a field that goes
+        SetKeyOwner(nullptr);
     Modal = nullptr;
-    GUIObject* next_owner = owner_before_modal;
+    GUIObject* next_owner = before;
     if (!modal_windows.empty()) {
         Modal = modal_windows.back().Window;
         Modal->BringToFront();
         Modal->RedrawRegion();
         // Whoever has only closed a box goes on with what he has begun.
-        if (was_answered || !IsPlayers(owner_before_modal) || !HasBegun(owner_before_modal))
-            next_owner = modal_windows.back().Box.Field;
+        if (was_answered || !IsPlayers(before) || !HasBegun(before))
+            next_owner = modal_windows.back().Field;
     }
     if (!IsPlayers(KeyOwner))
         SetKeyOwner(next_owner);
@@ -219,24 +236,16 @@ void EndModal(const GUIObject* window)
 void OfferKeyboardToModal()
 {
     if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
-        SetKeyOwner(Opened(modal_windows.back().Box.Field));
-}
-
-void OfferKeyboardLater(GUIObject* field)
-{
-    other_box = {field};
+        SetKeyOwner(Opened(modal_windows.back().Field));
 }
 
 void OfferKeyboardAfterPause()
 {
     const GUIStringGadget* const line = RoomLine(KeyOwner);
-    BoxField& box = modal_windows.empty() ? other_box : modal_windows.back().Box;
-    if (!line || !line->Text().empty() || PlayerTypesIn(line) || !box.Field ||
-        box.Field->IsHidden() || !HasBeenSeen(box))
-        return;
-    SetKeyOwner(Opened(box.Field));
-    if (modal_windows.empty())
-        box = {};
+    const bool gives_way = line && line->Text().empty() && !PlayerTypesIn(line);
+    if (gives_way && Modal && !Modal->IsHidden() && modal_windows.back().Field &&
+        platform::MonotonicTime() - modal_windows.back().Since > platform::seconds(1))
+        OfferKeyboardToModal();
 }
 
 bool PlayerTypesIn(const GUIObject* window)
@@ -248,29 +257,27 @@ bool PlayerTypesIn(const GUIObject* window)
 
 bool PlayerHasFinishedTyping()
 {
-    return last_key.HasFinished;
+    return last_key.FinishedAt.has_value();
 }
 
 void NoteKeyFor(GUIObject* window)
 {
-    NoteTypingIn(window);
-    last_key.HasFinished = false;
+    last_key = {window, platform::MonotonicTime(), {}};
 }
 
 void FinishTyping()
 {
-    last_key.HasFinished = true;
+    last_key.FinishedAt = platform::MonotonicTime();
 }
 
-void NotePress(bool in_window)
+void NotePlace(GUIObject* place)
 {
-    FinishTyping();
-    if (!KeyOwner && !in_window)
-        ForgetRecentFields(false);
+    if (place && !KeyOwner)
+        AddPlace(place, false);
 }
 
-void ForgetRecentFields(bool begun_ones_too)
+void LeaveKeyboard(GUIObject* place)
 {
-    std::erase_if(
-        recent_fields, [=](GUIObject* field) { return begun_ones_too || !HasBegun(field); });
+    SetKeyOwner(nullptr);
+    NotePlace(place);
 }

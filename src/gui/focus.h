@@ -6,8 +6,9 @@
 //
 // A field is the player's own once he has clicked into it, opened it or written in it, until he
 // clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
-// his, except that a room's empty line gives way to another chat and, after a pause, to a box with
-// a field. Beside a modal window his field still takes letters, but only a chat's line takes Enter.
+// his, except that a room's empty line gives way to another chat and, after a pause, to a modal
+// window. When a window goes, he is back where he was before. Beside a modal window his field still
+// takes letters, but only a chat's line takes Enter.
 
 // For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it; behind
 // a modal window only when that has gone. A hidden field never gets it.
@@ -24,14 +25,19 @@ void ClaimKeyboard(GUIObject* field);
 // unless he is in the middle of a line.
 void ReleaseKeyboard();
 
-// The text field in a window, or anywhere, that has had the keyboard last. When he clicks beside
-// all framed windows while nobody has it, those in which he has begun nothing are forgotten.
-GUIObject* RecentField(const GUIObject* window = nullptr);
-void ForgetRecentFields(bool begun_ones_too);
+// Who had the keyboard in a window when he was there last, or null.
+GUIObject* LastOwnerIn(const GUIObject* window);
 
-// A click has closed a window: the text field that had the keyboard before gets it back, unless
-// something else has it now.
+// The player is at something now that takes no keys, unless another has the keyboard.
+void NotePlace(GUIObject* place);
+
+// A window has been closed, put away or only moved: he is back where he was before, unless
+// something else has the keyboard now.
 void ReturnKeyboard();
+
+// For a table, tab or list of names that opens: he may have clicked for it. So for ten seconds
+// after a click it may take the keyboard from a field in which he has begun nothing.
+void ReleaseKeyboardAfterClick();
 
 // When something has been hidden: a field in there loses the keyboard.
 void TakeKeyboardFromHidden();
@@ -46,12 +52,9 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
-// For a box that isn't modal: its field has one turn, as follows, unless he goes on typing beside
-// it.
-void OfferKeyboardLater(GUIObject* field);
-
-// At each tick: a room's empty line gives way to a box's field when the player has done nothing
-// there for three seconds and has had one to see the box. Everybody would read his answer.
+// At each tick: a room's empty line gives way to a modal window's field when the player has done
+// nothing there for three seconds and has had one to see the window. Everybody would read his
+// answer.
 void OfferKeyboardAfterPause();
 
 // For what opens by itself: whether a key went into a window in the last three seconds, and
@@ -59,7 +62,7 @@ void OfferKeyboardAfterPause();
 bool PlayerTypesIn(const GUIObject* window);
 bool PlayerHasFinishedTyping();
 
-// The event routing tells these.
+// The event routing tells these. After a click nobody has the keyboard until something takes it.
 void NoteKeyFor(GUIObject* window);
 void FinishTyping();
-void NotePress(bool in_window);
+void LeaveKeyboard(GUIObject* place);

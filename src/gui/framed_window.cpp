@@ -197,7 +197,7 @@ void GUIFramedWindow::Minimize()
     dragged_edges_ = 0;
     normal_ = Bounds();
     Flags |= FlagDisabled;
-    TakeKeyboardFromHidden();
+    HandlesPlayersInput() ? ReturnKeyboard() : TakeKeyboardFromHidden();
     IconifiedFramedWindowArray.push_back(this);
     LayOutScreen();
 }
@@ -220,15 +220,15 @@ void GUIFramedWindow::UnMinimize()
     ClampToBorders();
     LayOutScreen();
     if (HandlesPlayersInput())
-        TakeKeyboard();
+        MainField ? TakeKeyboard() : ReturnKeyboard();
 }
 
 void GUIFramedWindow::TakeKeyboard()
 {
     if (!MainField)
         return;
-    GUIObject* const recent = RecentField(this);
-    OfferKeyboard(recent ? recent : MainField.Get());
+    GUIObject* const last = LastOwnerIn(this);
+    OfferKeyboard(last ? last : MainField.Get());
 }
 
 void GUIFramedWindow::ContentsChanged()

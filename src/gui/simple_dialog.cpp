@@ -81,7 +81,8 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     if (!Dialog.Prompt.empty()) {
         Input = new GUIStringGadget(30, Height - input_top, Width - 58, 20);
         AddChild(Input);
-        MainField = Input.Get();
+        if (Dialog.IsModal)
+            MainField = Input.Get();
         if (list_)
             list_->NextTabObject = Input.Get();
     }
@@ -100,14 +101,20 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     parent->AddChild(this);
     if (Dialog.IsModal)
         MakeModal(this, Input);
-    else if (Input)
-        OfferKeyboardLater(Input);
     BringToFront();
     KillBalloonHelp();
     GUISimpleDialogBox::LayoutChildren();
     if (list_)
         list_->ScrollToTop();
     RedrawRegion();
+}
+
+// A click on its text is for the field; the title and the buttons hold the mouse.
+void GUISimpleDialogBox::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
+{
+    GUIFramedWindow::DoButtonEvent(type, x, y, modifiers);
+    if (Input && IsAnyLeftPress(type) && !MouseOwner)
+        OfferKeyboard(Input);
 }
 
 void GUISimpleDialogBox::GrowToFitText()

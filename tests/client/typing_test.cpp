@@ -12,6 +12,7 @@
 #include "client/main_window.h"
 #include "client/test_server.h"
 #include "gui/drag_bars.h"
+#include "gui/simple_dialog.h"
 #include "net/real_tcp_connection.h"
 
 using testing::ElementsAre;
@@ -30,7 +31,8 @@ struct TypingTest : ChatTest {
         return texts;
     }
 
-    // Who has got a text that ends so: "hall", "friend 711", "author 5", "duel" or "nobody".
+    // Who has got a text that ends so: "hall", "friend 711", "author 5", "table", "duel" or
+    // "nobody".
     std::string ReaderOf(std::string_view end) const
     {
         for (const Bytes& packet : player.ServerGot(PacketBuddyMessage))
@@ -40,9 +42,10 @@ struct TypingTest : ChatTest {
             ByteReader reader(packet);
             const uint32_t id = reader.At(12).U32(), type = reader.U32();
             if (reader.At(24).Text().ends_with(end))
-                return type == CHAT_PRIVATE ? "friend " + std::to_string(id)
-                       : type == CHAT_ROOM  ? "hall"
-                                            : "duel";
+                return type == CHAT_PRIVATE      ? "friend " + std::to_string(id)
+                       : type == CHAT_ROOM       ? "hall"
+                       : type == CHAT_GAME_TABLE ? "table"
+                                                 : "duel";
         }
         return "nobody";
     }
@@ -184,6 +187,58 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              StoredMessageOpens(5);
          },
          "friend 711"},
+        {"another friend's window is put away by its title",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             friend_writes(bob);
+             player.DoubleClick("Friend712 (private chat)");
+         },
+         "friend 711"},
+        {"the settings are opened and closed",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             player.Click(player.WithHelp("Settings"));
+             player.Click("Cancel");
+         },
+         "friend 711"},
+        {"a challenge is refused by Enter",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             Mara.Send(CreateGamePacket(Challenge(), {}));
+             player.Click("Optional excuse:");
+             player.Type("Sorry\n");
+         },
+         "friend 711"},
+        {"a friend is answered, and a challenge accepted",
+         [&] {
+             friend_writes(ann);
+             writes("Hi\n");
+             Mara.Send(CreateGamePacket(Challenge(), {}));
+             player.Click("Accept");
+         },
+         "table"},
+        {"a challenge is put away and comes back",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             Mara.Send(CreateGamePacket(Challenge(), {}));
+             player.Click(player.The<GUISimpleDialogBox>()->DragBar->MinimiseGadget);
+             player.Click("Challenge Window");
+         },
+         "friend 711"},
+        {"an excuse is typed after a click on its label", [&] { player.Click("Optional excuse:"); },
+         "nobody"},
+        {"a challenge is moved aside",
+         [&] {
+             friend_writes(ann);
+             writes("The password is\n");
+             Mara.Send(CreateGamePacket(Challenge(), {}));
+             player.Drag("Challenge Window", Spot::OnScreen(700, 60));
+         },
+         "friend 711"},
         {"of two stored messages over half a line to a friend one is ignored",
          [&] {
              friend_writes(ann);
@@ -199,7 +254,7 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              Mara.Send(CreateGamePacket(Challenge(), {}));
              player.Wait(std::chrono::seconds(2));
          },
-         "nobody"},
+         "hall"}, // Enter in its box would refuse the game
         {"another stored message opens over half an answer",
          [&] {
              StoredMessageOpens(5);
@@ -219,6 +274,16 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              duel->Send(PlainState());
              writes("half ");
              list_of_names_comes();
+         },
+         "duel"},
+        {"he plays on, and a friend's window is closed",
+         [&] {
+             friend_writes(ann);
+             writes("Hi\n");
+             duel->Send(PlainState(20, Asking(PromptOkay)));
+             player.Click("OK");
+             friend_writes(bob);
+             player.Click(FindChatPanel(CHAT_PRIVATE, bob)->Frame->DragBar->CloseGadget);
          },
          "duel"},
         {"a list of names comes after an answer by key",
@@ -270,6 +335,20 @@ TEST_F(TypingTest, EachListOfNamesGetsTheKeyboard)
         EXPECT_EQ(Got(player, PacketPromptAnswer).size(), before + number);
     }
     EXPECT_EQ(player.ServerGot(PacketChat).size(), 1u);
+}
+
+TEST_F(TypingTest, AListOfNamesKeepsTheKeyboardWhileAWindowIsMoved)
+{
+    TestDuel duel(player);
+    player.Type("One moment\n");
+    duel.Send(PlainState(20, Asking(PromptOkay)));
+    player.PressKey(0x3C); // F2
+    duel.Send(PlainState(20, Asking(PromptCreatureType)));
+    Mara.Send(CreateGamePacket(Challenge(), {}));
+    player.Drag("Challenge Window", Spot::OnScreen(700, 60));
+    player.Type("gob\n");
+    EXPECT_EQ(ReaderOf("gob"), "nobody");
+    EXPECT_EQ(Got(player, PacketPromptAnswer).back().front(), uint32_t(PromptCreatureType));
 }
 
 TEST_F(TypingTest, AltTakesNothingFromALineBesideAListOfNames)

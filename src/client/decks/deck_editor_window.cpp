@@ -12,6 +12,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/event_routing.h"
+#include "gui/focus.h"
 #include "gui/fonts.h"
 #include "gui/form_layout.h"
 #include "gui/painting.h"
@@ -197,6 +198,7 @@ bool DeckEditorWindow::HandleMessage(const GUIMessage& message)
         LargeCard->ShowCard(int(message.P1));
         return true;
     case MessageViewPressed:
+        NotePlace(this); // Enter is for the chosen cards now
         for (Panel* panel : AllPanels())
             if (panel != message.P4)
                 panel->ClearSelection();

@@ -205,6 +205,8 @@ void Choosers::Open(ChooserWindow* chooser)
     own_area_.Parent->AddChildToHead(chooser);
     chooser->LayoutChildren();
     chooser->RedrawRegion();
+    if (KeyOwner == chat_.InputLine)
+        ReleaseKeyboardAfterClick();
     OfferKeyboard(chooser->List);
     open_.emplace_back(chooser);
 }

@@ -438,8 +438,8 @@ void ValdrinPlayWindow::HandleTimerTick()
 // has closed another window meanwhile.
 void ValdrinPlayWindow::DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers)
 {
-    if (type != ButtonEventType::LeftRelease && type != ButtonEventType::RightRelease)
-        ForgetRecentFields(!KeyOwner);
+    if (IsAnyLeftPress(type))
+        NotePlace(this);
     GUIGroupWindow::DoButtonEvent(type, x, y, modifiers);
 }
 

@@ -10,6 +10,7 @@
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
 #include "client/window_messages.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "session/game_types.h"
 #include "session/login_session.h"
@@ -55,7 +56,7 @@ void LobbyGames::OpenNewGameWindow()
         new_game_->UpdateTypeMenu();
     }
     ShowInFront(&lobby_, new_game_);
-    new_game_->TakeKeyboard();
+    OfferKeyboard(new_game_->MainField); // the comment, wherever he was last time
 }
 
 void LobbyGames::HideNewGameWindow()
@@ -139,8 +140,10 @@ void LobbyGames::ShowTable(const GameTableStatus& table)
     room->ShowPlayers(table.Players);
     if (!Modal) {
         room->BringToFront();
-        if (is_new)
+        if (is_new) {
+            ReleaseKeyboardAfterClick();
             room->ChatBox().TakeKeyboard();
+        }
     } else if (is_new) {
         room->Minimize();
         room->ContentsChanged();

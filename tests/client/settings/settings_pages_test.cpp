@@ -96,7 +96,7 @@ TEST(ProfilePage, AnAddressSurvivesManySessions)
     player.Fill("Robin Newcomer", std::string(40, 'n'));
     player.Type("\t");
     player.Fill("robin@valdrin.example", "me@home.example\n");
-    EXPECT_FALSE(KeyOwner);
+    EXPECT_TRUE(KeyOwner && KeyOwner->IsIn(MainWindow->Room)); // Enter closes the settings
     for (int round = 0; round < 3; ++round) {
         player.LogOut();
         EXPECT_EQ(MyProfile.Email, "");
