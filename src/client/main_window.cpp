@@ -81,8 +81,9 @@ void ValdrinMainWindow::SelectTab(GUIObject* window)
 {
     waiting_tab_ = {};
     OfferKeyboard(nullptr); // what he types now is for the new tab, unless he has put it elsewhere
+    const GUIObject* const hidden = Tabs->ShownWindow();
     Tabs->SelectItem(window);
-    NotePlace(window);
+    NoteTab(window, hidden);
 }
 
 void ValdrinMainWindow::ShowWaitingTab()

@@ -17,8 +17,8 @@ struct ModalWindow {
 };
 std::vector<ModalWindow> modal_windows; // the newest last
 
-// Where he has been, the newest last: what has had the keyboard, and what he has clicked that takes
-// none. When one goes, he is back at the one before.
+// Where he has been, the newest last: fields that have had the keyboard, and what he has clicked
+// that takes none. When one goes, he is back at the one before.
 struct Place {
     GUIRef<GUIObject> Object;
     bool TakesKeys;
@@ -239,6 +239,29 @@ void OfferKeyboardToModal()
         SetKeyOwner(Opened(modal_windows.back().Field));
 }
 
+bool MoveOffKeyboard(GUIObject& window)
+{
+    const auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(KeyOwner));
+    if (!line || line->IsIn(&window))
+        return false;
+    const GUIObject* beside = line;
+    while (beside->Parent && beside->Parent != window.Parent)
+        beside = beside->Parent;
+    const auto on_screen = [](const GUIObject& object) {
+        return Area{object.AbsoluteX(), object.AbsoluteY(), object.Width, object.Height};
+    };
+    const auto hides_at = [&](int x) { // so much of the line
+        window.X = x;
+        window.ClampToBorders();
+        return Intersection(on_screen(*line), on_screen(window)).Width;
+    };
+    const int old_x = window.X;
+    window.X =
+        std::ranges::min({old_x, beside->Bounds().Right(), beside->X - window.Width}, {}, hides_at);
+    window.ClampToBorders();
+    return window.X != old_x;
+}
+
 void OfferKeyboardAfterPause()
 {
     const GUIStringGadget* const line = RoomLine(KeyOwner);
@@ -276,8 +299,23 @@ void NotePlace(GUIObject* place)
         AddPlace(place, false);
 }
 
+void NoteTab(GUIObject* shown, const GUIObject* hidden)
+{
+    AddPlace(shown, false);
+    if (!KeyOwner)
+        return;
+    const auto last_hidden =
+        std::ranges::find_if(std::views::reverse(places), [=](const Place& place) {
+            return hidden && place.Object && place.Object->IsIn(hidden);
+        });
+    std::rotate(last_hidden.base(), places.end() - 1, places.end());
+}
+
 void LeaveKeyboard(GUIObject* place)
 {
+    const auto* const line = dynamic_cast<GUIStringGadget*>(KeyOwner.Get());
+    if (line && line->IsPassword)
+        return; // or everybody could read the rest of it
     SetKeyOwner(nullptr);
     NotePlace(place);
 }

@@ -31,6 +31,10 @@ GUIObject* LastOwnerIn(const GUIObject* window);
 // The player is at something now that takes no keys, unless another has the keyboard.
 void NotePlace(GUIObject* place);
 
+// A tab has taken the place of another, if there was one. The player is there now or, while
+// something else has the keyboard, as soon as he would be back in the other.
+void NoteTab(GUIObject* shown, const GUIObject* hidden);
+
 // A window has been closed, put away or only moved: he is back where he was before, unless
 // something else has the keyboard now.
 void ReturnKeyboard();
@@ -52,6 +56,10 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
+// For a window that opens by itself: it moves aside if it hides the line that has the keyboard. The
+// player would not see what he types, nor to whom. True if it has moved.
+bool MoveOffKeyboard(GUIObject& window);
+
 // At each tick: a room's empty line gives way to a modal window's field when the player has done
 // nothing there for three seconds and has had one to see the window. Everybody would read his
 // answer.
@@ -62,7 +70,8 @@ void OfferKeyboardAfterPause();
 bool PlayerTypesIn(const GUIObject* window);
 bool PlayerHasFinishedTyping();
 
-// The event routing tells these. After a click nobody has the keyboard until something takes it.
+// What he does, as the event routing sees it. After a click nobody has the keyboard until something
+// takes it, except that a password keeps it.
 void NoteKeyFor(GUIObject* window);
 void FinishTyping();
 void LeaveKeyboard(GUIObject* place);

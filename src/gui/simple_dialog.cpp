@@ -101,6 +101,8 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     parent->AddChild(this);
     if (Dialog.IsModal)
         MakeModal(this, Input);
+    if (Input)
+        MoveOffKeyboard(*this);
     BringToFront();
     KillBalloonHelp();
     GUISimpleDialogBox::LayoutChildren();

@@ -260,11 +260,25 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              StoredMessageOpens(5);
              writes("half");
              StoredMessageOpens(6);
+             EXPECT_TRUE(player.Shows("half"));
          },
          "nobody"},
+        {"a duel opens over the hall, where he was before he wrote to a friend",
+         [&] {
+             friend_writes(ann);
+             writes("Hi\n");
+             player.Click(RoomChat(player).InputLine);
+             writes("Hello all\n");
+             friend_writes(bob);
+             writes("Bye\n");
+             duel.emplace(player);
+             duel->Send(PlainState());
+             player.Click(FindChatPanel(CHAT_PRIVATE, bob)->Frame->DragBar->CloseGadget);
+         },
+         "duel"},
         {"a list of names comes after a line in a duel",
          [&] {
-             duel.emplace(player);
+             duel->Send(PlainState());
              writes("One moment\n");
              list_of_names_comes();
          },

@@ -7,6 +7,7 @@
 #include "client/chat/user_texts.h"
 #include "client/main_window.h"
 #include "client/outer_main_window.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 
 namespace {
@@ -58,6 +59,11 @@ GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
     frame.UnMinimize();
     ShowInFront(OuterMainWindow, &frame);
     panel->TakeKeyboard();
+    if (MoveOffKeyboard(frame)) {
+        Cascade(frame);
+        frame.ClampToBorders();
+        frame.RedrawRegion();
+    }
     if (opener == OpenedBy::Partner)
         ActivateWindowAndOrBeep(MainWindow, "sounds/bell.wav");
     return *panel;

@@ -45,10 +45,10 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
     EXPECT_EQ(ByteReader(answer).At(12).U32(), Session.MyUserID);
     EXPECT_EQ(ByteReader(answer).At(24).Text(), "@Btester@K: Hi");
 
-    // A second partner's window lies a step further, and leaves the keyboard where it is.
+    // A second partner's window leaves the keyboard where it is, and does not hide that line.
     bob.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Psst"));
     const GUIFramedChatBox* const second = FindChatPanel(CHAT_PRIVATE, bob.ID)->Frame;
-    EXPECT_EQ(std::pair(second->X, second->Y), std::pair(112, 118));
+    EXPECT_EQ(std::pair(second->X, second->Y), std::pair(400, 118));
     EXPECT_TRUE(player.Shows("Bob: Psst"));
     EXPECT_EQ(KeyOwner, chat->InputLine);
 

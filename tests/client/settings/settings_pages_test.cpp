@@ -44,6 +44,19 @@ TEST(AccountPage, ABadPasswordBringsTheEmptyWindowBack)
     EXPECT_THAT(player.ServerGot(PacketChangePassword), IsEmpty());
 }
 
+TEST(AccountPage, ClicksBesideAPasswordLeaveTheKeyboardThere)
+{
+    SettingsPlayer player;
+    player.SignIn();
+    player.Open(Account);
+    player.Click("Change Password");
+    player.Type("sec");
+    player.Click(Spot("Change Password").Nth(1)); // the button, not the title
+    player.Click("Select Avatar");
+    player.Type("ret");
+    EXPECT_TRUE(player.Shows("******"));
+}
+
 TEST(AccountPage, OnlyTheNewPasswordSignsIn)
 {
     SettingsPlayer player;
