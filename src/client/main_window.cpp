@@ -91,7 +91,8 @@ void ValdrinMainWindow::ShowWaitingTab()
     if (!waiting_tab_.Window)
         return;
     const GUIObject* const shown = Tabs->ShownWindow();
-    const bool he_has_chosen = waiting_tab_.Shown && waiting_tab_.Shown != shown;
+    const bool he_has_chosen =
+        waiting_tab_.Window == shown || (waiting_tab_.Shown && waiting_tab_.Shown != shown);
     const bool is_busy = waiting_tab_.LeavesHimAlone && (Modal || MouseOwner);
     if (he_has_chosen)
         waiting_tab_ = {};

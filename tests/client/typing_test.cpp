@@ -439,6 +439,20 @@ TEST_F(TypingTest, ATabThatOpensByItselfWaitsForAPauseOrAnAnswer)
     EXPECT_FALSE(TheDraft().IsHidden());
 }
 
+TEST_F(TypingTest, ATabThatWaitsMayBeShownAlready)
+{
+    OpenDraft();
+    WriteInPrivate(maribel, "Maribel", "Psst");
+    player.Type("Hi\n");
+    StoredMessageOpens(5);
+    ActivateWindowAndOrBeep(MainWindow->Room, "");
+    EXPECT_TRUE(MainWindow->Room->IsHidden());
+    Destroy(&TheDraft());
+    player.Click("Ignore");
+    player.Type("Bye\n");
+    EXPECT_THAT(Written(CHAT_PRIVATE), ElementsAre("Hi", "Bye"));
+}
+
 TEST_F(TypingTest, WhatOpensByItselfGetsNothingOfALine)
 {
     const std::pair<const char*, std::function<void()>> cases[] = {
