@@ -177,6 +177,8 @@ DeckEditorWindow::Status GameEditorWindow::KeepDeck()
         submitted_.reset();
     if (submitted_)
         return {.Heading = "@G" + GetString("Deck submitted."), .IsSafe = is_safe};
+    if (was_refused_)
+        return {.Heading = "@R" + GetString("Deck refused."), .IsSafe = is_safe};
     const LegalityFormat* const format = FindLegalityFmt(GameType);
     return {
         .Heading = format ? MarkupOf(format->NAME) : GetString("Deck building"), .IsSafe = is_safe};
@@ -216,7 +218,15 @@ void GameEditorWindow::OpenLands()
 void GameEditorWindow::Submit()
 {
     submitted_ = CopiesOf(Own->Deck.Main);
+    was_refused_ = false;
     Session.HandleDatagramToLoginServer(SubmitDeckPacket(GameID, *submitted_));
+    GetDeckStatus();
+}
+
+void GameEditorWindow::DeckRefused()
+{
+    submitted_.reset();
+    was_refused_ = true;
     GetDeckStatus();
 }
 

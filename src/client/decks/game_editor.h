@@ -32,6 +32,9 @@ public:
     void SetTeamState(const TeamDeckEditorStatePacket& packet);
     void SetTeamLandSwapState(const TeamDeckEditorLandswapStatePacket& packet);
 
+    // The server has not taken the deck. He can submit it again.
+    void DeckRefused();
+
     // Shows cards that the player has won, in a window of their own.
     void ShowNewCards(std::span<const CardCopy> copies);
 
@@ -58,4 +61,5 @@ private:
     TeamTabs* const team_;
     Autosave autosave_;
     std::optional<DealtCopies> submitted_; // until the next change
+    bool was_refused_ = false;             // until he submits again
 };

@@ -4,6 +4,8 @@
 #include "base/log.h"
 #include "base/text_format.h"
 #include "cards/card_database.h"
+#include "client/decks/game_editor.h"
+#include "client/decks/game_editors.h"
 #include "client/game_servers/game_endings.h"
 #include "client/games/deck_selection.h"
 #include "client/games/game_window_frame.h"
@@ -194,6 +196,8 @@ void HandleDeckNotLegalPacket(ByteView packet)
     const uint32_t game_id = reader.At(12).U32(), type = reader.U32();
     const int card_id = reader.I32();
     const uint8_t reason = reader.U8(), join_flag = reader.U8();
+    if (GameEditorWindow* const editor = FindDraftEditor(game_id))
+        editor->DeckRefused();
     Announce({
         .Text = RefusalText(reason, card_id, int(type)),
         .Okay = type <= last_type_with_retry ? MessageRetryWithOtherDeck : DialogOnlyCloses,

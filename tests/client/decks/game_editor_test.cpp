@@ -127,13 +127,22 @@ TEST(SealedTest, APlayerBuildsLosesHisSessionAndSubmits)
     EXPECT_THAT(MainWindow->DraftEditors, IsEmpty()) << "the server has taken it";
 }
 
-TEST(SealedTest, WhenTimeIsUpTheDeckGoesAsItIs)
+TEST(SealedTest, WhenTimeIsUpTheDeckGoesAsItIsAndMayBeMended)
 {
-    Player player({.Server = {"--sealed"}});
+    Player player({.Server = {"--sealed"}, .Width = 1280, .Height = 800});
     player.SignIn();
     player.Wait(20min + 1s);
     EXPECT_THAT(player.ServerGot(PacketSubmitDeck), ElementsAre(SizeIs(20)));
-    EXPECT_THAT(MainWindow->DraftEditors, SizeIs(1)) << "the server has refused it";
+    EXPECT_THAT(player.Boxes(), ElementsAre(HasSubstr("Invalid deck size.")));
+    player.Click("OK");
+    EXPECT_TRUE(player.Shows("Deck refused."));
+
+    GameEditorWindow& editor = *player.The<GameEditorWindow>();
+    Panel& sideboard = *editor.Own->Sideboard;
+    for (int i = 0; i < 40; ++i)
+        editor.MoveOneCopy(sideboard, sideboard.List.Entries.front(), *editor.Own->Main);
+    player.Click("Submit");
+    EXPECT_THAT(MainWindow->DraftEditors, IsEmpty()) << "the server has taken it";
 }
 
 TEST(SealedTest, ASealedGameLeadsFromItsTableThroughTheEditorIntoTheDuel)
