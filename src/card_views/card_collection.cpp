@@ -91,15 +91,24 @@ void CardCollection::ClearFlag(CopyFlag flag)
         copy.Flags &= ~flag;
 }
 
-uint32_t CardCollection::FindMeASerialNumber(ValdrinCardEntry& entry, CopyFlag flag)
+void CardCollection::TieToCopies(ValdrinCardList& list, CopyFlag flag, bool any_printing)
 {
-    for (CardCopy& copy : copies_) {
-        if (copy.CardID == entry.CardID && !(copy.Flags & flag)) {
-            copy.Flags |= flag;
-            return entry.SerialID = copy.Serial;
-        }
-    }
-    return entry.SerialID = 0;
+    for (ValdrinCardEntry& entry : list.Entries)
+        if (entry.SerialID == 0)
+            FindMeASerialNumber(entry, flag);
+    if (any_printing)
+        SubOwnedCardsWithSameName(list, flag);
+}
+
+void CardCollection::FindMeASerialNumber(ValdrinCardEntry& entry, CopyFlag flag)
+{
+    const auto free_copy = std::ranges::find_if(copies_, [&](const CardCopy& copy) {
+        return copy.CardID == entry.CardID && !(copy.Flags & flag);
+    });
+    if (free_copy == copies_.end())
+        return;
+    free_copy->Flags |= flag;
+    entry.SerialID = free_copy->Serial;
 }
 
 void CardCollection::SubOwnedCardsWithSameName(ValdrinCardList& list, CopyFlag flag)
@@ -115,12 +124,7 @@ void CardCollection::SubOwnedCardsWithSameName(ValdrinCardList& list, CopyFlag f
         if (copy->Flags & flag || same_name == waiting.end())
             continue;
         copy->Flags |= flag;
-        const ValdrinCardEntry owned(copy->CardID, copy->Serial);
-        ValdrinCardEntry& entry = *same_name->second.front();
-        entry.CardID = owned.CardID;
-        entry.SerialID = owned.SerialID;
-        entry.Record = owned.Record;
-        entry.Localized = owned.Localized;
+        same_name->second.front()->SerialID = copy->Serial;
         same_name->second.pop_front();
         if (same_name->second.empty())
             waiting.erase(same_name);

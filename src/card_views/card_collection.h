@@ -48,15 +48,10 @@ public:
     bool SetFlag(uint32_t serial, CopyFlag flag, bool on); // true when that has changed a copy
     void ClearFlag(CopyFlag flag);                         // of all copies
 
-    // Tying the entries of decks to copies. Each of these takes the lowest serial that fits.
-
-    // Gives the flag to a copy of the entry's card that lacks it. Writes its serial into the entry
-    // and returns it; 0 when there is none.
-    uint32_t FindMeASerialNumber(ValdrinCardEntry& entry, CopyFlag flag);
-
-    // Each entry with serial 0 becomes a copy of any printing of its card that lacks the flag, if
-    // there is one. That copy gets the flag.
-    void SubOwnedCardsWithSameName(ValdrinCardList& list, CopyFlag flag);
+    // What a deck may use, in a game and in the deck editor: each entry with serial 0 gets that of
+    // a copy of its card, or else, where any printing will do, of one with the same name. It takes
+    // the lowest serial whose copy lacks the flag, and gives it the flag.
+    void TieToCopies(ValdrinCardList& list, CopyFlag flag, bool any_printing = true);
 
     // The entry's copy no longer lies in the deck, and the entry has none.
     void ClearMySerialNumberFlag(ValdrinCardEntry& entry);
@@ -67,6 +62,9 @@ public:
     MD5Digest Digest() const { return MD5().Update(Encoded()).Final(); }
 
 private:
+    void FindMeASerialNumber(ValdrinCardEntry& entry, CopyFlag flag);
+    void SubOwnedCardsWithSameName(ValdrinCardList& list, CopyFlag flag);
+
     std::vector<CardCopy> copies_;
 };
 

@@ -85,22 +85,22 @@ TEST(CardCollectionTest, TiesDecksToTheLowestSerialsThatFit)
         CollectionOf({{1, unknown}, {2, warden_reprint}, {3, warden}, {4, warden}, {5, island}});
     ValdrinCardList deck;
     for (const int card_id : {warden, warden, warden, warden, unknown + 1})
-        cards.FindMeASerialNumber(deck.Entries.emplace_back(card_id), CopyInDeck);
-    cards.SubOwnedCardsWithSameName(deck, CopyInDeck);
+        deck.Entries.emplace_back(card_id);
+    cards.TieToCopies(deck, CopyInDeck);
 
     std::vector<std::pair<int, uint32_t>> tied;
-    for (const ValdrinCardEntry& entry : deck.Entries) {
+    for (const ValdrinCardEntry& entry : deck.Entries)
         tied.push_back({entry.CardID, entry.SerialID});
-        EXPECT_EQ(entry.Record, &FindCardByTextureNumber(entry.CardID));
-    }
     EXPECT_THAT(
         tied, ElementsAre(
-                  Pair(warden, 3), Pair(warden, 4), Pair(warden_reprint, 2), Pair(warden, 0),
+                  Pair(warden, 3), Pair(warden, 4), Pair(warden, 2), Pair(warden, 0),
                   Pair(unknown + 1, 0)));
 
     // The two flags know nothing of each other.
-    ValdrinCardEntry entry(warden);
-    EXPECT_EQ(cards.FindMeASerialNumber(entry, CopyReserved), 3u);
+    ValdrinCardList other_deck;
+    ValdrinCardEntry& entry = other_deck.Entries.emplace_back(warden);
+    cards.TieToCopies(other_deck, CopyReserved);
+    EXPECT_EQ(entry.SerialID, 3u);
     cards.ClearMyCollectionFlags();
     EXPECT_EQ(cards.Find(3)->Flags, CopyInDeck);
     cards.ClearMySerialNumberFlag(entry);

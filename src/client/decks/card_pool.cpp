@@ -85,13 +85,20 @@ std::list<Entry> CardPool::Stock(std::span<const Entry> printings) const
     return stock;
 }
 
+void CardPool::TieDeck()
+{
+    for (DeckList* list : {&deck_.Main, &deck_.Sideboard})
+        MyCollection.TieToCopies(*list, CopyInDeck);
+}
+
 void CardPool::Synchronise()
 {
     MyCollection.ClearFlag(CopyInDeck);
     for (Entry* entry : DeckEntries()) {
         entry->Unlimited = false;
-        MyCollection.FindMeASerialNumber(*entry, CopyInDeck);
+        entry->SerialID = 0;
     }
+    TieDeck();
     printings_ = AllPrintings();
     List.Clear();
     List.Entries = Stock(printings_);
@@ -100,8 +107,9 @@ void CardPool::Synchronise()
 void CardPool::Restock(int name_token)
 {
     for (Entry* entry : DeckEntries())
-        if (entry->NameToken == name_token && entry->SerialID == 0)
-            MyCollection.FindMeASerialNumber(*entry, CopyInDeck);
+        if (entry->NameToken == name_token)
+            Release(*entry); // a copy of its own printing may be free now
+    TieDeck();
 
     const auto old = std::ranges::equal_range(List.Entries, name_token, {}, &Entry::NameToken);
     ValdrinCardList gone; // and with it the windows

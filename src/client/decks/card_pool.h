@@ -35,6 +35,7 @@ public:
 private:
     std::list<ValdrinCardEntry> Stock(std::span<const ValdrinCardEntry> printings) const;
     std::vector<ValdrinCardEntry*> DeckEntries() const;
+    void TieDeck(); // the entries without a serial
 
     ValdrinDeck& deck_;
     const CardFilter& filter_;

@@ -40,10 +40,7 @@ std::string_view NameIn(std::string_view line)
 void ReserveCopies(DeckList& list, DeckRules rules, CardCollection& collection)
 {
     list.Sort(DeckList::ByCardID);
-    for (ValdrinCardEntry& entry : list.Entries)
-        collection.FindMeASerialNumber(entry, CopyReserved);
-    if (!rules.IsTheme)
-        collection.SubOwnedCardsWithSameName(list, CopyReserved);
+    collection.TieToCopies(list, CopyReserved, !rules.IsTheme);
 }
 
 std::vector<uint32_t>

@@ -198,6 +198,23 @@ TEST_F(DeckEditorTest, CardsThatHeLacksAreBlueUntilHeGetsThem)
     EXPECT_THAT(ShownCounts(player), HasSubstr("Not owned 1"));
 }
 
+TEST_F(DeckEditorTest, AFoilStandsInForACardThatHeHasTradedAway)
+{
+    constexpr int registrar = 1003;
+    const std::string text = DeckText("1 1003 0,0 Registrar of Wonders\n");
+    Load(text);
+    practice::Collections& collections = player.TheServer().Get<practice::Collections>();
+    std::vector<uint32_t> plain;
+    for (const CardCopy& copy : MyCollection.Copies())
+        if (copy.CardID == registrar)
+            plain.push_back(copy.Serial);
+    collections.Take(Session.MyUserID, plain);
+    collections.Give(Session.MyUserID, std::array{registrar | FOIL_CARD});
+    player.Wait(2s);
+    EXPECT_THAT(ShownCounts(player), HasSubstr("Not owned 0"));
+    EXPECT_EQ(Text(), text);
+}
+
 TEST_F(DeckEditorTest, NoMovesAndSwitchesMakeOrLoseAnOwnedCopy)
 {
     const auto serials = [](std::initializer_list<Panel*> panels) {
