@@ -29,7 +29,10 @@ Clans::Clans(Server& server)
 
 uint32_t Clans::Clan::Leader() const
 {
-    return std::ranges::count(Members, Captain) ? Captain : Members.front();
+    if (std::ranges::count(Members, Captain))
+        return Captain;
+    const auto player = std::ranges::find_if_not(Members, FindResident);
+    return player == Members.end() ? Members.front() : *player;
 }
 
 void Clans::Remember(ByteWriter& memory) const
@@ -156,6 +159,8 @@ void Clans::Admit(Entry& clan, const User& user)
 void Clans::Dismiss(Entry& clan, uint32_t user_id)
 {
     std::erase(clan.second.Members, user_id);
+    if (!clan.second.Members.empty())
+        clan.second.Captain = clan.second.Leader(); // who stays it when the old one comes back
     Show(clan);
     server_.Send(user_id, Packet(PacketClanDrop));
 }
