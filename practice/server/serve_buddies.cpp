@@ -100,6 +100,12 @@ void Buddies::LoggedIn(User& user)
     SendBlocked(user);
 }
 
+bool Buddies::HasBlocked(uint32_t user_id, uint32_t other_id) const
+{
+    const auto player = players_.find(user_id);
+    return player != players_.end() && player->second.Blocked.contains(other_id);
+}
+
 Buddies::Person Buddies::Describe(uint32_t id) const
 {
     if (const Resident* const resident = FindResident(id)) {

@@ -17,6 +17,8 @@ class Buddies : public Subject {
 public:
     explicit Buddies(Server& server);
 
+    bool HasBlocked(uint32_t user_id, uint32_t other_id) const;
+
 private:
     struct Player {
         uint32_t LogInTime = 0;
