@@ -37,7 +37,9 @@ private:
     void SendBlocked(const User& user);
     void SendProfile(User& user, ByteReader packet);
 
-    Person Describe(uint32_t id) const;
+    // As far as the viewer may know him.
+    Person Describe(uint32_t id, const User& viewer) const;
+    uint16_t DuelOf(uint32_t user_id) const;
 
     std::map<uint32_t, Player> players_; // all who have signed in
     const uint32_t start_time_;
