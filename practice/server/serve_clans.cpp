@@ -159,8 +159,6 @@ void Clans::Admit(Entry& clan, const User& user)
 void Clans::Dismiss(Entry& clan, uint32_t user_id)
 {
     std::erase(clan.second.Members, user_id);
-    if (!clan.second.Members.empty())
-        clan.second.Captain = clan.second.Leader(); // who stays it when the old one comes back
     Show(clan);
     server_.Send(user_id, Packet(PacketClanDrop));
 }

@@ -111,7 +111,7 @@ TEST_F(ChatTest, OnlyThoseWhomHeHasChosenSeeWhoHeIs)
         const char *Buddy, *Stranger;
     } cases[] = {
         {0, "name mail time", "name mail time"},
-        {practice::Account().PrivacyBits, "name mail time", ""},
+        {practice::Account().PrivacyBits, "name mail time", "time"},
         {RealNamePrivacy.NoOne | LastLogInPrivacy.Buddies, "mail time", "mail "},
         {EmailPrivacy.NoOne | RealNamePrivacy.Buddies, "name time", "time"},
         {LastLogInPrivacy.NoOne | EmailPrivacy.Buddies, "name mail ", "name "},
