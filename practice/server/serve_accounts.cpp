@@ -2,6 +2,7 @@
 
 #include "practice/server/practice_server.h"
 #include "practice/server/room_pictures.h"
+#include "practice/server/serve_rooms.h"
 #include "session/my_profile.h"
 #include "session/passwords.h"
 
@@ -28,6 +29,7 @@ void Accounts::FillAccount(User& user)
 void Accounts::SetAvatar(User& user, ByteReader packet)
 {
     user.Account.Avatar = uint8_t(packet.U32() / AvatarFrameNumber(1, 0, 0));
+    server_.Get<Rooms>().ShowAnew(user);
 }
 
 void Accounts::ChangePassword(User& user, ByteReader packet)

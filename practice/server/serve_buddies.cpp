@@ -4,6 +4,8 @@
 #include "client/chat/player_profile.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_clans.h"
+#include "practice/server/serve_duels.h"
+#include "session/my_profile.h"
 
 namespace practice {
 
@@ -100,7 +102,13 @@ void Buddies::LoggedIn(User& user)
     SendBlocked(user);
 }
 
-Buddies::Person Buddies::Describe(uint32_t id) const
+bool Buddies::HasBlocked(uint32_t user_id, uint32_t other_id) const
+{
+    const auto player = players_.find(user_id);
+    return player != players_.end() && player->second.Blocked.contains(other_id);
+}
+
+Buddies::Person Buddies::Describe(uint32_t id, const User& viewer) const
 {
     if (const Resident* const resident = FindResident(id)) {
         const PlayerProfile profile = {
@@ -124,20 +132,38 @@ Buddies::Person Buddies::Describe(uint32_t id) const
     if (player == players_.end())
         return {{.Name = "Stranger", .UserID = id}};
     const User& user = *server_.KnownUser(id);
+    const auto shows = [&](PrivacyBits piece) {
+        const Audience audience = AudienceOf(user.Account.PrivacyBits, piece);
+        const bool is_buddy = player->second.Buddies.contains(viewer.ID);
+        return &viewer == &user || audience == Audience::AllPlayers ||
+               (audience == Audience::Buddies && is_buddy);
+    };
     const PlayerProfile profile = {
         .Name = user.Name,
-        .RealName = user.Account.RealName,
-        .EMail = user.Account.EMail,
+        .RealName = shows(RealNamePrivacy) ? user.Account.RealName : "",
+        .EMail = shows(EmailPrivacy) ? user.Account.EMail : "",
         .Comment = user.Account.Comment,
         .Constructed = first_rating,
         .Limited = first_rating,
         .Composite = first_rating,
         .Avatar = user.Account.Avatar,
-        .LogInTime = player->second.LogInTime,
+        .LogInTime = shows(LastLogInPrivacy) ? player->second.LogInTime : 0,
         .UserID = id,
         .IsLoggedIn = user.IsSignedIn,
     };
     return {profile, uint16_t(user.Account.Flags)};
+}
+
+// What he plays himself, as bits of his status.
+uint16_t Buddies::DuelOf(uint32_t user_id) const
+{
+    constexpr auto not_his = GameServerHandoffPacket::Watch | GameServerHandoffPacket::Recorded;
+    for (const auto& game : server_.Get<Duels>().Games) {
+        const GameServerHandoffPacket& table = game->Line->Handoff;
+        if (game->Line->Player.ID == user_id && !game->IsOver() && !(table.Flags & not_his))
+            return table.GameType & GameTypeLimited ? BuddyPlaysSealed : BuddyPlaysConstructed;
+    }
+    return 0;
 }
 
 void Buddies::SendBuddies(User& user, ByteReader)
@@ -146,9 +172,9 @@ void Buddies::SendBuddies(User& user, ByteReader)
     ByteWriter packet = Packet(PacketBuddyStatus);
     packet.U8(uint8_t(buddies.size()));
     for (const uint32_t id : buddies) {
-        const Person buddy = Describe(id);
+        const Person buddy = Describe(id, user);
         const uint16_t status =
-            first_buddies.contains(id) ? first_buddies.at(id) : buddy.IsLoggedIn;
+            first_buddies.contains(id) ? first_buddies.at(id) : buddy.IsLoggedIn | DuelOf(id);
         packet.U32(id).U32(buddy.LogInTime).U8(uint8_t(buddy.Name.size() + 1)).Text(buddy.Name);
         packet.U16(buddy.Composite).U16(status).U16(buddy.Privilege);
     }
@@ -195,13 +221,13 @@ void Buddies::SendBlocked(const User& user)
         packet.U32(id);
     packet.At(216);
     for (const uint32_t id : blocked)
-        packet.Text(Describe(id).Name, name_size);
+        packet.Text(Describe(id, user).Name, name_size);
     server_.Send(user, packet);
 }
 
 void Buddies::SendProfile(User& user, ByteReader packet)
 {
-    Person person = Describe(packet.U32());
+    Person person = Describe(packet.U32(), user);
     person.Clan = server_.Get<Clans>().ClanOf(person.UserID);
     server_.Send(user, ProfilePacket(person));
 }

@@ -17,6 +17,8 @@ class Buddies : public Subject {
 public:
     explicit Buddies(Server& server);
 
+    bool HasBlocked(uint32_t user_id, uint32_t other_id) const;
+
 private:
     struct Player {
         uint32_t LogInTime = 0;
@@ -35,7 +37,9 @@ private:
     void SendBlocked(const User& user);
     void SendProfile(User& user, ByteReader packet);
 
-    Person Describe(uint32_t id) const;
+    // As far as the viewer may know him.
+    Person Describe(uint32_t id, const User& viewer) const;
+    uint16_t DuelOf(uint32_t user_id) const;
 
     std::map<uint32_t, Player> players_; // all who have signed in
     const uint32_t start_time_;

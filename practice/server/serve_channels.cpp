@@ -147,6 +147,9 @@ void Channels::PassLineOn(User& writer, ByteReader packet)
         server_.Send(id, ChatPacket({type, writer.ID}, writer.ID, line));
     if (!IsOn(channel, writer.ID))
         server_.Send(writer, ChatPacket(channel, writer.ID, line));
+    const User* const reader = type == CHAT_PRIVATE ? server_.KnownUser(id) : nullptr;
+    if (reader && !reader->IsSignedIn)
+        server_.Send(writer, ChatPacket(channel, 0, "@B" + reader->Name + "@K isn't logged in."));
 }
 
 } // namespace practice

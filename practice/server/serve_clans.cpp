@@ -29,7 +29,10 @@ Clans::Clans(Server& server)
 
 uint32_t Clans::Clan::Leader() const
 {
-    return std::ranges::count(Members, Captain) ? Captain : Members.front();
+    if (std::ranges::count(Members, Captain))
+        return Captain;
+    const auto player = std::ranges::find_if_not(Members, FindResident);
+    return player == Members.end() ? Members.front() : *player;
 }
 
 void Clans::Remember(ByteWriter& memory) const

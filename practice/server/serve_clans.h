@@ -24,7 +24,8 @@ private:
         uint32_t Captain = 0;          // who was made it last
         std::vector<uint32_t> Members; // also those who are away
 
-        uint32_t Leader() const; // the captain or, when he has left, the oldest member
+        // The captain. When he has left, the oldest player, or else the oldest resident.
+        uint32_t Leader() const;
     };
     using Entry = std::pair<const uint32_t, Clan>; // with its id
 

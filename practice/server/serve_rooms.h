@@ -19,6 +19,9 @@ public:
 
     uint16_t RoomOf(const User& user) const { return visitors_.at(user.ID).Room; }
 
+    // After a change of his figure, to all who are in his room.
+    void ShowAnew(const User& user) { changed_.insert(RoomOf(user)); }
+
     // In place of the one with its id, if that is there.
     void ShowGame(uint16_t room, const RoomGame& game);
     void RemoveGame(uint32_t id);

@@ -1,6 +1,7 @@
 #include "practice/server/serve_trades.h"
 
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_buddies.h"
 #include "practice/server/serve_channels.h"
 
 #include <algorithm>
@@ -78,6 +79,8 @@ void Trades::Ask(User& user, ByteReader packet)
     const uint32_t partner_id = packet.At(60).U32();
     if (const std::string refusal = RefusalOf(user, partner_id); !refusal.empty())
         return server_.SendNotice(user, refusal);
+    if (server_.Get<Buddies>().HasBlocked(partner_id, user.ID))
+        return server_.Send(user, TradeClosedPacket(partner_id)); // as if he had said no
     Trade& trade = trades_.emplace_back(Trade{{user.ID, stored}, {partner_id}});
     if (partner_id != collector.ID)
         return server_.Send(

@@ -18,7 +18,7 @@ struct Account {
     std::string EMail = "robin@valdrin.example";
     std::string Comment = "Cards and tea";
     std::string Digits = "4711";
-    uint32_t PrivacyBits = 0x38;
+    uint32_t PrivacyBits = 0x18; // only his buddies see his real name and e-mail
 };
 
 // A name that has signed in. It keeps its id and its place in memory while the server runs. What

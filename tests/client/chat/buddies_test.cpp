@@ -1,13 +1,24 @@
+#include "client/chat/buddies.h"
 #include "client/chat/buddy_list.h"
 #include "client/chat/chat_fixture.h"
 #include "client/chat/ignore_list.h"
+#include "client/chat/player_profile.h"
+#include "client/chat/user_actions.h"
+#include "client/guest.h"
 #include "client/outer_main_window.h"
+#include "client/test_server.h"
 #include "gui/columnar_text_box.h"
 #include "gui/simple_dialog.h"
+#include "practice/server/serve_duels.h"
+#include "session/my_profile.h"
 
 using namespace std::chrono_literals;
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Field;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 namespace {
@@ -63,6 +74,62 @@ TEST_F(ChatTest, BuddiesComeAndGo)
     player.ServerSends(many);
     EXPECT_TRUE(IsABuddy(0x800000FF));
     EXPECT_THAT(player.LinesOf(chat->UserList), ElementsAre("Isaude"));
+}
+
+TEST_F(ChatTest, ABuddyWhoPlaysADuelIsShownSo)
+{
+    Guest ann(player, "Ann");
+    AddToBuddyListByID(ann.ID);
+    const auto row_of_ann = [&] {
+        RequestBuddies();
+        player.Settle();
+        return player.LinesOf(player.The<ColumnarTextBox>(player.The<BuddyListWindow>())).front();
+    };
+    practice::Duels& duels = player.TheServer().Get<practice::Duels>();
+    const practice::User& user = *player.TheServer().FindUser(ann.ID);
+    duels.Start(user, practice::ToyGame::Player::Watches);
+    EXPECT_THAT(row_of_ann(), Not(HasSubstr("playing")));
+    practice::GameServer& duel = duels.Start(user, practice::ToyGame::Player::Plays);
+    EXPECT_THAT(row_of_ann(), HasSubstr("playing constructed"));
+    duel.Concede();
+    EXPECT_THAT(row_of_ann(), Not(HasSubstr("playing")));
+}
+
+TEST_F(ChatTest, OnlyThoseWhomHeHasChosenSeeWhoHeIs)
+{
+    // Each begins with those who came before as buddies.
+    Guest ann(player, "Ann"), bob(player, "Bob"), cyd(player, "Cyd");
+    const auto seen_by = [&](Guest& viewer) {
+        viewer.Send(Packet(PacketProfileRequest).U32(bob.ID));
+        const PlayerProfile profile = *ReadProfile(viewer.Got(PacketPersonalStats).back());
+        std::string seen = profile.RealName.empty() ? "" : "name ";
+        seen += profile.EMail.empty() ? "" : "mail ";
+        return seen += profile.LogInTime ? "time" : "";
+    };
+    const struct {
+        uint32_t Flags;
+        const char *Buddy, *Stranger;
+    } cases[] = {
+        {0, "name mail time", "name mail time"},
+        {practice::Account().PrivacyBits, "name mail time", "time"},
+        {RealNamePrivacy.NoOne | LastLogInPrivacy.Buddies, "mail time", "mail "},
+        {EmailPrivacy.NoOne | RealNamePrivacy.Buddies, "name time", "time"},
+        {LastLogInPrivacy.NoOne | EmailPrivacy.Buddies, "name mail ", "name "},
+    };
+    for (const auto& [flags, buddy, stranger] : cases) {
+        PersonalStats choice;
+        choice.PrivacyFlags = flags;
+        bob.Send(choice.PrivacyPacket());
+        EXPECT_EQ(seen_by(ann), buddy) << flags;
+        EXPECT_EQ(seen_by(cyd), stranger) << flags;
+        EXPECT_EQ(seen_by(bob), "name mail time") << flags;
+    }
+
+    // Nor does the list of those who have him as a buddy tell more.
+    cyd.Send(Packet(PacketBuddyStatusRequest));
+    EXPECT_THAT(
+        ReadBuddies(cyd.Got(PacketBuddyStatus).back()),
+        Contains(AllOf(Field(&Buddy::ID, bob.ID), Field(&Buddy::LogInTime, 0u))));
 }
 
 TEST_F(ChatTest, MessagesAreLeftAndAnswered)

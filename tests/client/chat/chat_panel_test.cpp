@@ -66,6 +66,18 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
     EXPECT_TRUE(player.Shows("Ann: Are you there?"));
 }
 
+TEST_F(ChatTest, WhoWritesToOneWhoHasLeftIsTold)
+{
+    std::optional<Guest> ann(std::in_place, player, "Ann");
+    ann->Send(Line(CHAT_PRIVATE, Session.MyUserID, "Bye"));
+    const GUIUnFramedChatBox* const chat = FindChatPanel(CHAT_PRIVATE, ann->ID);
+    ann.reset();
+    player.Fill(chat->InputLine, "Wait\n");
+    EXPECT_THAT(
+        player.ShownTexts(chat->ChatText),
+        ElementsAre("Ann: Bye", "tester: Wait", "Ann isn't logged in."));
+}
+
 TEST_F(ChatTest, PlayersMeetInTheHall)
 {
     const GUIUnFramedChatBox* const hall = FindChatPanel(CHAT_ROOM, Session.MyRoomID);

@@ -125,8 +125,16 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     EXPECT_TRUE(player.Shows("Saffi -Captain"));
     EXPECT_THAT(MenuOf(Spot("Pemberly").In(members)), Not(Contains("Kick from clan")));
 
+    // A player comes after the captain, and before the residents.
     ann.Send(Packet(PacketClanDrop).U32(1).U32(907));
-    player.UntilShown("Maribel -Captain");
+    EXPECT_TRUE(player.Shows("tester -Captain"));
+    ann.Send(Packet(PacketClanAccept).U32(1));
+    Choose(Spot("tester").In(members), "Drop from clan");
+    player.Click("Yes");
+    player.Click("OK");
+    ann.Send(Packet(PacketClanInvite).U32(Session.MyUserID).U32(1));
+    player.Click("Yes");
+    EXPECT_TRUE(player.Shows("Ann -Captain"));
 }
 
 TEST_F(ChatTest, RequestsAreDecidedOneByOne)

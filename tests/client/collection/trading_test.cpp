@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "card_views/large_card.h"
 #include "client/chat/chat_panel.h"
+#include "client/chat/user_actions.h"
 #include "client/collection/binder.h"
 #include "client/collection/collection_files.h"
 #include "client/collection/my_collection.h"
@@ -306,6 +307,20 @@ TEST_F(TradingTest, DecliningWithdrawingAndSigningOutCloseBoxOrWindow)
     player.Settle();
     EXPECT_FALSE(AmITrading());
     EXPECT_FALSE(MainWindow->Collection->IsHidden());
+}
+
+TEST_F(TradingTest, ABlockedPartnerHearsNoMoreThanANo)
+{
+    PartnerAsks();
+    player.Click("No");
+    BlockUserByID(ann->ID);
+    player.Settle();
+    PartnerAsks();
+    EXPECT_THAT(player.Boxes(), IsEmpty());
+    const std::vector<Bytes> answers = ann->Got(PacketTradeClosed);
+    ASSERT_THAT(answers, SizeIs(2));
+    EXPECT_EQ(answers[0], answers[1]);
+    EXPECT_THAT(ann->Got(PacketNotice), IsEmpty());
 }
 
 TEST_F(TradingTest, TheCollectorTradesOneForOneAcrossACutLine)

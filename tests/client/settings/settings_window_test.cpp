@@ -91,7 +91,7 @@ TEST(Settings, OkayKeepsAllPagesAndTellsTheServer)
         DefaultsWith(
             {{28, 0x19}, {72, 1}, {80, 0x3F}}, {{112, "felt01.png"}, {128, "SKIN_EMBER"}}));
     EXPECT_EQ(player.LastSent(PacketSetAvatar), ByteWriter().U32(8000).Written());
-    EXPECT_EQ(player.LastSent(PacketSetProfile), ByteWriter().At(316).U32(0x31).Written());
+    EXPECT_EQ(player.LastSent(PacketSetProfile), ByteWriter().At(316).U32(0x11).Written());
 
     player.LogOut();
     player.SignIn();
@@ -102,7 +102,7 @@ TEST(Settings, OkayKeepsAllPagesAndTellsTheServer)
     std::string checked;
     for (const ChoiceBox* box : player.All<ChoiceBox>())
         checked += box->IsChecked() ? 'x' : '-';
-    EXPECT_EQ(checked, "-x---x-x-");
+    EXPECT_EQ(checked, "x----x-x-");
 }
 
 TEST(Settings, CancelAndTheCloseGadgetTakeEverythingBack)
@@ -127,7 +127,7 @@ TEST(Settings, CancelAndTheCloseGadgetTakeEverythingBack)
     EXPECT_TRUE(player.Shows("Cards and tea"));
     player.Click("OK");
     EXPECT_EQ(player.LastSent(PacketSetAvatar), ByteWriter().U32(1000).Written());
-    EXPECT_EQ(player.LastSent(PacketSetProfile), ByteWriter().At(316).U32(0x38).Written());
+    EXPECT_EQ(player.LastSent(PacketSetProfile), ByteWriter().At(316).U32(0x18).Written());
 }
 
 TEST(Settings, ASkinHoldsAfterARestartUntilItIsTakenOff)
