@@ -55,9 +55,11 @@ void DraftServer::Joined()
         return Close();
     Line->Send(UsersAtTable(*Line, CHAT_DRAFT));
     Line->Send(WriteDraftPicksList(Picks));
-    if (std::exchange(has_begun_, true))
-        return ShowPresent();
-    Begin();
+    if (!std::exchange(has_begun_, true))
+        return Begin();
+    if (offer_)
+        StartClock();
+    ShowPresent();
 }
 
 void DraftServer::Received(ByteView packet)
@@ -125,8 +127,17 @@ void DraftServer::Offer(const std::vector<DraftCard>& cards, platform::seconds t
         time += 1min;
     }
     offer_ = &cards;
-    deadline_ = platform::MonotonicTime() + time;
-    Later(time, [this] { TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_))); });
+    time_ = time;
+    StartClock();
+}
+
+void DraftServer::StartClock()
+{
+    deadline_ = platform::MonotonicTime() + time_;
+    Later(time_, [this] {
+        if (Line->IsConnected() && platform::MonotonicTime() >= deadline_)
+            TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_)));
+    });
 }
 
 std::optional<size_t> DraftServer::PlaceOf(uint32_t serial) const

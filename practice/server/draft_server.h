@@ -37,7 +37,8 @@ protected:
     void Later(platform::nanoseconds time, std::function<void()> action);
 
     // In this step the player may pick from these, which must stay. When the time is up he gets his
-    // reserve or the first. For his first pick he has a minute more, and is told so.
+    // reserve or the first. If he has left, the time begins anew when he comes back. For his first
+    // pick he has a minute more, and is told so.
     void Offer(const std::vector<DraftCard>& cards, platform::seconds time);
     bool PlayerIsAsked() const { return offer_ != nullptr; }
     DraftPackPacket PackNow(const std::vector<DraftCard>& cards, int packs_left) const;
@@ -50,6 +51,7 @@ protected:
 private:
     void Joined();
     void Received(ByteView packet);
+    void StartClock();
     std::optional<size_t> PlaceOf(uint32_t serial) const;
 
     Server& server_;
@@ -57,6 +59,7 @@ private:
     bool has_begun_ = false, is_over_ = false;
     uint32_t token_ = 0, last_serial_ = 0, reserve_ = 0;
     const std::vector<DraftCard>* offer_ = nullptr;
+    platform::seconds time_{}; // for this pick
     platform::nanoseconds deadline_{};
 };
 

@@ -81,8 +81,7 @@ const Room rooms[] = {
         .HelpPage = "webhelp/events_room.htm",
         .Advice =
             {&Residents[6],
-             "Take a free chair and we draft. @RNew Event@K sets up another: we come to drafts "
-             "and to Sealed."},
+             "Take a free chair and we draft. @RNew Event@K sets up another, and we come."},
         .Flags = RoomOpenChat | RoomListsEvents | RoomStretched,
         .Background = BlueGallery,
         .Signpost = EventsSignpost,
@@ -131,8 +130,7 @@ const Room rooms[] = {
         .HelpPage = "webhelp/events_room.htm",
         .Advice =
             {&Residents[4],
-             "Click the tournament to watch a game. @RNew Event@K sets up another: we come to "
-             "Sealed and to drafts."},
+             "Click the tournament to watch a game. @RNew Event@K sets up another, and we come."},
         .Flags = RoomOpenChat | RoomStretched,
         .Background = RedGallery,
         .Signpost = TournamentsSignpost,

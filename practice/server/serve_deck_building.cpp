@@ -13,7 +13,7 @@ namespace practice {
 
 namespace {
 
-constexpr platform::seconds building_time(20 * 60), mates_pause(3);
+constexpr platform::seconds mates_pause(3);
 constexpr size_t mates = 2, spells_of_a_mate = 23, deck_of_a_mate = 40;
 
 enum Refusal : uint8_t { NotRefused = 0, NotDealt = 4, WrongSize = 8 };
@@ -77,19 +77,19 @@ DealtCopies DeckBuilding::NewCopies(const std::vector<int>& card_ids)
 
 void DeckBuilding::Begin(
     const User& user, uint32_t game_id, int game_type, const std::vector<int>& card_ids,
-    StartGame start_game)
+    StartGame start_game, platform::seconds time)
 {
     const Key key = {user.ID, game_id};
     Table& table = tables_[key] = {.Start = std::move(start_game)};
     table.Cards = {
         .GameID = game_id,
         .GameType = game_type,
-        .Deadline = uint32_t(platform::WallTime() + building_time.count()),
+        .Deadline = uint32_t(platform::WallTime() + time.count()),
         .Sideboard = NewCopies(card_ids),
     };
     while (team_ && table.MatesCards.size() < mates)
         table.MatesCards.push_back(NewCopies(SealedCards()));
-    server_.After(building_time, [this, key] { CallTime(key); });
+    server_.After(time, [this, key] { CallTime(key); });
     Deal(user, table);
 }
 

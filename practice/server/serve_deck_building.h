@@ -1,11 +1,14 @@
 #pragma once
 
 #include "client/decks/deck_packets.h"
+#include "platform/os_clock.h"
 #include "practice/server/server_subject.h"
 
 #include <map>
 
 namespace practice {
+
+constexpr platform::seconds UsualDeckTime(20 * 60);
 
 // Players who build a deck from dealt cards, for a sealed game or after a draft. With --sealed and
 // --team that begins after each log-in. It outlasts a session: who signs in again gets the same
@@ -20,7 +23,7 @@ public:
     // Deals the cards. Without a game to start, a good deck only closes the editor.
     void Begin(
         const User& user, uint32_t game_id, int game_type, const std::vector<int>& card_ids,
-        StartGame start_game = {});
+        StartGame start_game = {}, platform::seconds time = UsualDeckTime);
 
     std::vector<int> SealedCards() const; // a fresh tournament pack
 

@@ -37,7 +37,8 @@ Drafts::Drafts(Server& server)
 
 DraftServer* Drafts::Start(
     const User& user, uint32_t tournament_id, uint32_t game_type,
-    const std::vector<uint32_t>& seats, const DeckBuilding::StartGame& start_game)
+    const std::vector<uint32_t>& seats, const DeckBuilding::StartGame& start_game,
+    platform::seconds deck_time)
 {
     const LegalityFormat* const format = FindLegalityFmt(int(game_type));
     if (!format || format->LIMITED_DESC.Children.empty())
@@ -59,24 +60,26 @@ DraftServer* Drafts::Start(
         *Tables.emplace_back(make(server_, server_.Get<Handoffs>().HandOff(user, table)));
     draft.Finished = [=, this, &user, &draft] {
         server_.Get<DeckBuilding>().Begin(
-            user, tournament_id, int(game_type), draft.Picks, start_game);
+            user, tournament_id, int(game_type), draft.Picks, start_game, deck_time);
     };
     return &draft;
 }
 
 void Drafts::LoggedIn(User& user)
 {
-    if (!type_after_log_in_)
+    bool is_drafting = false;
+    for (const auto& draft : Tables) {
+        if (&draft->Line->Player != &user || draft->IsOver())
+            continue;
+        is_drafting = true;
+        server_.Send(user, HandoffPacket(draft->Line->Handoff));
+    }
+    if (!type_after_log_in_ || is_drafting)
         return;
     std::vector<uint32_t> seats = {user.ID};
     while (seats.size() < seats_after_log_in_)
         seats.push_back(Residents[seats.size()].ID);
     Start(user, server_.NewTournamentID(), type_after_log_in_, seats);
-}
-
-void Drafts::SignedOut(User& user)
-{
-    std::erase_if(Tables, [&](const auto& draft) { return &draft->Line->Player == &user; });
 }
 
 bool Drafts::Resign(User& user, ByteReader packet)

@@ -1,12 +1,12 @@
 #include "practice/server/serve_games.h"
 
+#include "base/text_format.h"
 #include "cards/play_formats.h"
 #include "client/games/game_requests.h"
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_collections.h"
-#include "practice/server/serve_deck_building.h"
 #include "practice/server/serve_drafts.h"
 #include "practice/server/serve_duels.h"
 #include "practice/server/serve_rooms.h"
@@ -122,6 +122,8 @@ void Games::Join(User& user, ByteReader packet)
     Game* const game = Find(packet.U32());
     const uint32_t deck_size = packet.At(20).U32();
     const uint8_t join_flag = packet.At(56).U8();
+    if (game && IsTournamentID(game->ID) && !SitsAt(*game, user.ID) && !SitsAt(*game, 0))
+        LetResidentMakeRoom(*game);
     if (game && SitsAt(*game, user.ID))
         ShowTable(*game);
     else if (!game || !HasSeatFor(*game, user.ID))
@@ -219,8 +221,11 @@ void Games::Leave(Game& game, const User& user, const std::string& excuse)
 {
     const bool sat = SitsAt(game, user.ID);
     std::ranges::replace(game.Seats, user.ID, 0);
-    if (user.ID == game.Host || user.ID == game.Challenged)
-        return CallOff(Close(game.ID), excuse);
+    if (user.ID == game.Host || user.ID == game.Challenged) {
+        const char* const what = IsTournamentID(game.ID) ? "event" : "game";
+        const std::string reason = SPrintF("%s has called the %s off.", MarkupOf(user.Name), what);
+        return CallOff(Close(game.ID), excuse.empty() ? reason : excuse);
+    }
     if (!sat)
         return;
     channels_.Leave(ChatOf(game), user.ID);
@@ -256,6 +261,16 @@ void Games::LetResidentsAct(Game& game)
                 SitsAt(game, 0) ? between_residents : before_resident_starts, game);
         }
     }
+}
+
+void Games::LetResidentMakeRoom(Game& game)
+{
+    for (uint32_t& seat : game.Seats | std::views::reverse)
+        if (seat != game.Host && FindResident(seat)) {
+            channels_.Leave(ChatOf(game), seat);
+            seat = 0;
+            return;
+        }
 }
 
 // Those at its table who are no residents.
@@ -320,32 +335,32 @@ void Games::Start(uint32_t id)
         if (const Resident* const resident = FindResident(seat))
             opponents.push_back(resident);
     const std::vector<const User*> players = PlayersOf(game);
-    DeckBuilding::StartGame start_duel;
     const bool is_event = IsTournamentID(id); // each player has one round, against a resident
-    if (is_event ? !opponents.empty() : players.size() == 1 && opponents.size() == 1)
-        start_duel = [=, this](const User& player, const std::vector<int>& deck) {
-            server_.Get<Duels>().Start(
-                player, ToyGame::Player::Plays, is_event ? 0 : id,
-                {
-                    .Opponent = opponents[0],
-                    .Deck = deck,
-                    .TournamentID = is_event ? id : 0,
-                    .GameType = game.Type,
-                });
-        };
+    if (!is_event && (players.size() != 1 || opponents.size() != 1))
+        return CallOff(
+            game, "The practice server only plays duels of one player against one resident.");
 
-    if (game.Type & GameTypeDrafted) {
-        for (const User* player : players)
-            if (!server_.Get<Drafts>().Start(*player, id, game.Type, game.Seats, start_duel))
-                return CallOff(game, "The practice server has no packs for this draft.");
-    } else if (game.Type & GameTypeLimited) {
-        DeckBuilding& building = server_.Get<DeckBuilding>();
-        for (const User* player : players)
-            building.Begin(*player, id, int(game.Type), building.SealedCards(), start_duel);
-    } else if (start_duel) {
-        start_duel(*players[0], game.Decks[players[0]->ID]);
-    } else {
-        CallOff(game, "The practice server only plays duels of one player against one resident.");
+    const Resident* const opponent = opponents.empty() ? &Residents[0] : opponents[0];
+    const DeckBuilding::StartGame start_duel = [=, this](const User& player, const auto& deck) {
+        server_.Get<Duels>().Start(
+            player, ToyGame::Player::Plays, is_event ? 0 : id,
+            {
+                .Opponent = opponent,
+                .Deck = deck,
+                .TournamentID = is_event ? id : 0,
+                .GameType = game.Type,
+            });
+    };
+    DeckBuilding& building = server_.Get<DeckBuilding>();
+    for (const User* player : players) {
+        if (!(game.Type & GameTypeLimited))
+            start_duel(*player, game.Decks[player->ID]);
+        else if (!(game.Type & GameTypeDrafted))
+            building.Begin(
+                *player, id, int(game.Type), building.SealedCards(), start_duel, game.DeckTime);
+        else if (!server_.Get<Drafts>().Start(
+                     *player, id, game.Type, game.Seats, start_duel, game.DeckTime))
+            return CallOff(game, "The practice server has no packs for this draft.");
     }
 }
 

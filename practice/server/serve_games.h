@@ -2,6 +2,7 @@
 
 #include "practice/server/residents.h"
 #include "practice/server/room_plans.h"
+#include "practice/server/serve_deck_building.h"
 #include "practice/server/server_subject.h"
 #include "session/game_types.h"
 
@@ -23,6 +24,7 @@ struct Game {
     uint32_t Host = 0; // a player's or a resident's id, as are all below
     uint16_t Room = GamesRoom;
     std::string Title;
+    platform::seconds DeckTime = UsualDeckTime; // for building from dealt cards
 
     uint32_t Challenged = 0;        // the seat is kept for him, and no room shows the game
     std::vector<uint32_t> Regulars; // residents who wait here, and open it anew when it is gone
@@ -34,13 +36,18 @@ struct Game {
     std::map<uint32_t, std::vector<int>> Decks; // card ids, by the players who brought them
 };
 
-// Games from their creation to their start. Residents take the seats that players leave free.
+// Games from their creation to their start. Residents take the seats that players leave free, and
+// at events make room for those who come late.
 class Games : public Subject {
 public:
     explicit Games(Server& server);
 
     // Only its regulars sit at a new game.
     Game& Open(Game game);
+
+    // Whether he may sit down with it. If not, he is told why.
+    bool
+    AcceptDeck(const User& user, Game& game, ByteReader numbers, uint32_t size, uint8_t join_flag);
 
     // Opens his waiting room. The game may be gone afterwards.
     void Seat(Game& game, const User& user);
@@ -59,13 +66,12 @@ private:
     void StartForHost(User& user, ByteReader packet);
 
     Game* Find(uint32_t id); // or null
-    bool
-    AcceptDeck(const User& user, Game& game, ByteReader numbers, uint32_t size, uint8_t join_flag);
     void SendChallenge(const Game& game, const User& user);
     void Leave(Game& game, const User& user, const std::string& excuse);
 
     void LetResidentsActIn(int seconds, const Game& game);
     void LetResidentsAct(Game& game);
+    void LetResidentMakeRoom(Game& game);
 
     std::vector<const User*> PlayersOf(const Game& game);
     void ShowTable(const Game& game);

@@ -1,7 +1,6 @@
 #include "practice/server/serve_notices.h"
 
 #include "practice/server/practice_server.h"
-#include "practice/server/serve_tournaments.h"
 
 using namespace std::chrono_literals;
 
@@ -9,9 +8,13 @@ namespace practice {
 
 namespace {
 
+enum TournamentState : uint32_t { NotStarted = 1, InRound = 4 };
+
 ByteWriter Tournament(uint32_t id, uint32_t room, TournamentState state, platform::seconds left)
 {
-    return TournamentStatusPacket(id, room, state, uint32_t(platform::WallTime() + left.count()));
+    constexpr uint8_t round = 1;
+    const auto end = uint32_t(platform::WallTime() + left.count());
+    return Packet(PacketTournamentStatus).U32(id).U32(room).U32(state).U32(end).U8(round).At(32);
 }
 
 } // namespace

@@ -265,6 +265,26 @@ TEST(DraftRoom, ComesBackAfterItsLineIsCutButNotAtOnce)
     EXPECT_TRUE(player.Shows("tester: Back"));
 }
 
+TEST(DraftRoom, GoesOnWhenItsPlayerSignsInAgain)
+{
+    Drafter player({"--draft", "3"});
+    AwaitPick(player);
+    player.Click(CardOnOffer(player, 3));
+    AwaitPick(player);
+    const DraftState before = player.State();
+    Session.LogOut();
+    player.Settle();
+    player.Wait(5min);
+
+    player.SignIn();
+    AwaitPick(player);
+    EXPECT_THAT(DraftWindows, SizeIs(1));
+    EXPECT_EQ(player.State().Offer, before.Offer);
+    EXPECT_EQ(player.State().Picks, before.Picks);
+    player.Click(CardOnOffer(player, 3));
+    EXPECT_THAT(player.Table().Picks, SizeIs(2));
+}
+
 TEST(DraftRoom, AsksBeforeResigning)
 {
     Drafter player({"--draft", "3"});

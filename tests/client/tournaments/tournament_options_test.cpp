@@ -2,7 +2,6 @@
 #include "client/games/waiting_room.h"
 #include "client/lobby/room_display.h"
 #include "client/tournaments/tournament_steps.h"
-#include "client/tournaments/tournament_window.h"
 #include "practice/server/room_plans.h"
 #include "session/number_packets.h"
 
@@ -81,7 +80,7 @@ TEST(TournamentOptions, ABoosterDraftGathersItsPlayersAndStarts)
     EXPECT_THAT(player.All<GameStatusWindow>(), IsEmpty());
 }
 
-TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
+TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndStarts)
 {
     Player player;
     OpenOptionsIn(player, "Drafts");
@@ -117,16 +116,9 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndQueues)
         EXPECT_EQ(serials.count(serial), 1u);
     EXPECT_TRUE(serials.contains(0)); // for the card that nobody has
 
-    EXPECT_TRUE(player.Shows("Tournament Queue"));
-    EXPECT_EQ(player.All<TournMessageWindow>().size(), 1u);
-    player.Click("Leave");
-    EXPECT_THAT(player.All<GameStatusWindow>(), IsEmpty());
-    EXPECT_THAT(player.All<TournMessageWindow>(), IsEmpty());
-    ShowRows(player);
-    player.DoubleClick("Harbour cup");
-    player.Fill(DeckField(player), LegalDeck);
-    player.Click("OK");
-    EXPECT_TRUE(player.Shows("Tournament Queue"));
+    player.Wait(platform::seconds(10)); // for all seats to be taken
+    player.Click("Start");
+    player.UntilShown("mulligan");
 }
 
 TEST(TournamentOptions, TheChosenDeckOutlastsOtherChanges)
@@ -157,7 +149,7 @@ TEST(TournamentOptions, AManagerDeletesWhatHeHasMade)
     player.Click("Delete");
     player.Click("Yes");
     EXPECT_FALSE(player.Shows("tester's event"));
-    EXPECT_THAT(player.All<TournMessageWindow>(), IsEmpty());
+    EXPECT_THAT(player.All<GameStatusWindow>(), IsEmpty());
 }
 
 } // namespace
