@@ -6,6 +6,9 @@ namespace practice {
 
 namespace {
 
+// Follows the table. Older recordings, which have the old mulligan, lack it.
+constexpr uint8_t with_new_mulligan = 1;
+
 ByteWriter& WriteBytes(ByteWriter& writer, ByteView bytes)
 {
     return writer.U32(uint32_t(bytes.size())).Raw(bytes);
@@ -45,7 +48,7 @@ Bytes WriteRecording(const GameRecording& recording)
     table.Key = {};
     const ToyGame::Setup& setup = recording.Setup;
     ByteWriter writer;
-    WriteBytes(writer, HandoffPacket(table).Written());
+    WriteBytes(writer, HandoffPacket(table).U8(with_new_mulligan).Written());
     WriteCards(writer, setup.Deck);
     WriteCards(writer, setup.FirstHand);
     WriteCards(writer, setup.OpponentsDeck);
@@ -59,7 +62,8 @@ Bytes WriteRecording(const GameRecording& recording)
 std::optional<GameRecording> ReadRecording(ByteView bytes)
 {
     ByteReader reader(bytes);
-    const auto table = ReadHandoff(reader.Raw(reader.U32()));
+    const ByteView table_bytes = reader.Raw(reader.U32());
+    const auto table = ReadHandoff(table_bytes);
     if (!table)
         return std::nullopt;
     GameRecording recording = {.Table = *table};
@@ -68,6 +72,7 @@ std::optional<GameRecording> ReadRecording(ByteView bytes)
     setup.FirstHand = ReadCards(reader);
     setup.OpponentsDeck = ReadCards(reader);
     setup.Life = reader.I32();
+    setup.HasOldMulligan = table_bytes.size() == HandoffPacket(*table).Written().size();
     recording.Steps = reader.U32();
     recording.End.How = GameEnd::Kind(reader.U8());
     recording.End.Winner = reader.U8();

@@ -52,7 +52,7 @@ ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Set
     for (int seat = 1; seat < std::ssize(Seats); ++seat)
         Deal(seat, or_else(setup.OpponentsDeck, OpponentsCards()), {});
     if (player != Player::Watches)
-        Next([this] { AskForMulligan(); });
+        Next([this, as_of_old = setup.HasOldMulligan] { AskForMulligan(as_of_old); });
     Run();
 }
 
@@ -224,15 +224,22 @@ void ToyGame::LoseLife(int seat, int amount, int colour)
 
 // A turn
 
-void ToyGame::AskForMulligan()
+void ToyGame::AskForMulligan(bool as_of_old)
 {
-    Ask(0, PromptYes | PromptNo, "Do you want to take a mulligan?", [this](uint32_t answer, auto) {
+    const auto change_hand = [=, this](uint32_t answer, auto) {
         if (answer != PromptYes)
             return;
-        ToyThing& put_back = *In(ZONE_HAND, 0).back();
-        Move(put_back, ZONE_LIBRARY);
-        put_back.Since = 0; // on top
-    });
+        const std::vector<ToyThing*> hand = In(ZONE_HAND, 0);
+        if (as_of_old) {
+            Move(*hand.back(), ZONE_LIBRARY);
+            hand.back()->Since = 0; // on top
+            return;
+        }
+        for (ToyThing* card : hand)
+            Move(*card, ZONE_LIBRARY); // at the bottom
+        DrawCards(0, hand.size() - 1);
+    };
+    Ask(0, PromptYes | PromptNo, "Do you want to take a mulligan?", change_hand);
 }
 
 void ToyGame::PlanTurn()
@@ -282,17 +289,22 @@ void ToyGame::Untap()
 void ToyGame::Draw()
 {
     stage_ = StageDraw;
-    std::vector<ToyThing*> top = In(ZONE_LIBRARY, active_);
-    if (top.empty()) {
+    if (In(ZONE_LIBRARY, active_).empty()) {
         LoseLife(active_, empty_library_cost);
         if (Seats[active_].Life <= 0)
             agenda_.clear();
         return Show(Seats[active_].Name + " has no cards left to draw.");
     }
-    top.resize(std::min(top.size(), brings_deck_ ? 1 : cards_a_turn));
+    DrawCards(active_, brings_deck_ ? 1 : cards_a_turn);
+    Show(Seats[active_].Name + " draws.");
+}
+
+void ToyGame::DrawCards(int seat, size_t count)
+{
+    std::vector<ToyThing*> top = In(ZONE_LIBRARY, seat);
+    top.resize(std::min(top.size(), count));
     for (ToyThing* card : top)
         Move(*card, ZONE_HAND);
-    Show(Seats[active_].Name + " draws.");
 }
 
 // Asks again and again, until the seat says OK or its cards have nothing more to offer. What the
@@ -469,8 +481,9 @@ void ToyGame::LetOpponentChoose()
             }
         }
     }
+    const bool is_mulligan = turn_ == 0; // in the player's place he keeps the hand
     const uint32_t first_choice = question_->Flags & -question_->Flags;
-    Decide(first_choice, 1); // as a number, a pile and a seat alike
+    Decide(is_mulligan ? PromptNo : first_choice, 1); // as a number, a pile and a seat alike
 }
 
 // His oldest creature attacks, and never blocks. Against a deck it must have strength.

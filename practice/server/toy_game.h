@@ -64,6 +64,7 @@ public:
         std::vector<int> FirstHand = {}; // in place of that deck's first cards
         std::vector<int> OpponentsDeck = {};
         int Life = ToySeat().Life;
+        bool HasOldMulligan = false; // as in older recordings: one card goes back on the library
     };
 
     // It stands at its first state.
@@ -137,10 +138,11 @@ private:
 
     void Deal(int seat, std::vector<int> cards, const std::vector<int>& first_hand);
     void Run();
-    void AskForMulligan();
+    void AskForMulligan(bool as_of_old);
     void PlanTurn();
     void Untap();
     void Draw();
+    void DrawCards(int seat, size_t count);
     void OfferActions(TurnStage stage, int seat, const std::string& text);
     bool HasChoice(int seat);
     bool HasStopAt(TurnStage stage) const; // set by the player, in this turn

@@ -658,6 +658,22 @@ TEST(ToyGameTest, CardsWithoutARowOfTheirOwnCanBePlayedToo)
     EXPECT_EQ(PanelOf(0)->ShownLife(), 23);
 }
 
+TEST(ToyGameTest, AMulliganBringsANewHandWithACardLess)
+{
+    const Player player; // reads the cards
+    for (const bool is_old : {false, true}) {
+        practice::ToyGame game(
+            {"Mara", "Tadeus"}, practice::ToyGame::Player::Plays,
+            {.Deck = std::vector<int>(40, Forest), .HasOldMulligan = is_old});
+        std::vector<practice::ToyThing*> hand = game.In(ZONE_HAND, 0),
+                                         next = game.In(ZONE_LIBRARY, 0);
+        hand.pop_back();
+        next.resize(hand.size());
+        game.Answer(PromptYes, 0);
+        EXPECT_EQ(game.In(ZONE_HAND, 0), is_old ? hand : next);
+    }
+}
+
 TEST(GameSoundTest, ASoundPlaysAtOnceOrWithTheNextState)
 {
     const SoundCard card;
