@@ -581,8 +581,7 @@ AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions, int half)
         if (offer.Half != half)
             continue;
         AttrList action = AskedBy(offer);
-        if (offer.What == Offer::Land ||
-            (offer.What == Offer::Spell && thing.Printed(ATTR_HAS_CREATURE_TYPES)))
+        if (offer.What == Offer::Land || offer.What == Offer::Spell)
             SetAttrValue(ATTR_DRAG_TO_PLAY, 1, action);
         if (offer.What == Offer::Discard)
             SetAttrValue(ATTR_DRAG_TO_GRAVEYARD, 1, action);
