@@ -329,8 +329,9 @@ void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
 bool ToyGame::HasChoice(int seat)
 {
     const auto counts = [&](const Offer& offer) {
-        return !brings_deck_ || (offer.What != Offer::Ability &&
-                                 (offer.What != Offer::Activation || stage_ == StageMain));
+        return offer.What != Offer::TakeBack &&
+               (!brings_deck_ || (offer.What != Offer::Ability &&
+                                  (offer.What != Offer::Activation || stage_ == StageMain)));
     };
     return std::ranges::any_of(things_, [&](ToyThing& thing) {
         return std::ranges::any_of(OffersOf(thing, seat), counts);
@@ -376,7 +377,21 @@ void ToyGame::EndTurn()
 
 std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
 {
-    if (thing.Controller != seat || thing.Get(ATTR_TAPPED))
+    if (thing.Controller != seat)
+        return {};
+    if (stage_ == StageAttackers && thing.Get(ATTR_ATTACKING))
+        return {{Offer::TakeBack, "Don't attack", [this, &thing] {
+                     thing.Clear(ATTR_TAPPED);
+                     thing.Clear(ATTR_ATTACKING);
+                     std::erase(attackers_, &thing);
+                 }}};
+    if (stage_ == StageBlockers && thing.Get(ATTR_IS_BLOCKING))
+        return {{Offer::TakeBack, "Don't block", [this, &thing] {
+                     thing.Clear(ATTR_IS_BLOCKING);
+                     thing.Clear(ATTR_BLOCKS);
+                     std::erase(blockers_, &thing);
+                 }}};
+    if (thing.Get(ATTR_TAPPED))
         return {};
     if (stage_ == StageMain || stage_ == StageSecondMain)
         return MainOffersOf(thing);
@@ -388,7 +403,7 @@ std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
                      thing.Set(ATTR_ATTACKING, 1);
                      attackers_.push_back(&thing);
                  }}};
-    if (stage_ == StageBlockers && !attackers_.empty() && !thing.Get(ATTR_IS_BLOCKING))
+    if (stage_ == StageBlockers && !attackers_.empty())
         return {{Offer::Block, "Block", [this, &thing] {
                      thing.Set(ATTR_IS_BLOCKING, 1);
                      thing.Set(ATTR_BLOCKS, attackers_.front()->ID);

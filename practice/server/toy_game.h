@@ -124,7 +124,7 @@ private:
         uint8_t Minimum = 0, Maximum = 0;
     };
     struct Offer {
-        enum Kind { Land, Spell, Ability, Activation, Discard, Attack, Block };
+        enum Kind { Land, Spell, Ability, Activation, Discard, Attack, Block, TakeBack };
         Kind What;
         const char* Text;
         Step Take;
