@@ -42,6 +42,13 @@ std::array<uint8_t, MostSeats> GameEnd::Results() const
     return results;
 }
 
+std::string GameRecording::ChosenBackground() const
+{
+    return !Moves.empty() && PacketType(Moves[0].Packet) == PacketGamePreferences
+               ? ByteReader(Moves[0].Packet).At(PacketHeaderSize).Text(16)
+               : Table.Seats[0].Background;
+}
+
 Bytes WriteRecording(const GameRecording& recording)
 {
     GameServerHandoffPacket table = recording.Table;

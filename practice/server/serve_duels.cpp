@@ -208,6 +208,7 @@ void Duels::Replay(User& user, ByteReader packet)
     } else if (auto game = id == last_game_id_ ? records.FindLast(user) : records.Find(user, id)) {
         game->Table.GameID = server_.NewGameID();
         game->Table.TournamentID = 0;
+        game->Table.Seats[0].Background = game->ChosenBackground();
         game->Table.Flags = kinds[int(Player::IsReplayed)].Flags;
         Open(user, Player::IsReplayed, game->Table, game->Setup, &*game);
     } else if (server_.Remembers()) {
