@@ -20,7 +20,7 @@ public:
 
     void SendState();
     void SendGameOver(GameEnd end);
-    void Concede() { SendGameOver({GameEnd::Won, 1}); }
+    void Concede() { SendGameOver(End().value_or(GameEnd{GameEnd::Won, 1})); }
     bool IsOver() const { return is_over_; }
 
 private:
