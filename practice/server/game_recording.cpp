@@ -6,8 +6,8 @@ namespace practice {
 
 namespace {
 
-// Follows the table. Older recordings, which have the old mulligan, lack it.
-constexpr uint8_t with_new_mulligan = 1;
+// Follows the table. Recordings of old games lack it.
+constexpr uint8_t new_game = 1;
 
 ByteWriter& WriteBytes(ByteWriter& writer, ByteView bytes)
 {
@@ -55,7 +55,7 @@ Bytes WriteRecording(const GameRecording& recording)
     table.Key = {};
     const ToyGame::Setup& setup = recording.Setup;
     ByteWriter writer;
-    WriteBytes(writer, HandoffPacket(table).U8(with_new_mulligan).Written());
+    WriteBytes(writer, HandoffPacket(table).U8(new_game).Written());
     WriteCards(writer, setup.Deck);
     WriteCards(writer, setup.FirstHand);
     WriteCards(writer, setup.OpponentsDeck);
@@ -79,7 +79,7 @@ std::optional<GameRecording> ReadRecording(ByteView bytes)
     setup.FirstHand = ReadCards(reader);
     setup.OpponentsDeck = ReadCards(reader);
     setup.Life = reader.I32();
-    setup.HasOldMulligan = table_bytes.size() == HandoffPacket(*table).Written().size();
+    setup.IsOld = table_bytes.size() == HandoffPacket(*table).Written().size();
     recording.Steps = reader.U32();
     recording.End.How = GameEnd::Kind(reader.U8());
     recording.End.Winner = reader.U8();

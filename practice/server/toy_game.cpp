@@ -41,7 +41,7 @@ int ToyThing::Printed(uint32_t attribute) const
 }
 
 ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Setup& setup)
-    : player_(player), brings_deck_(!setup.Deck.empty())
+    : player_(player), brings_deck_(!setup.Deck.empty()), is_old_(setup.IsOld)
 {
     for (const std::string& name : names)
         Seats.push_back({.Name = name, .Life = setup.Life});
@@ -52,7 +52,7 @@ ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Set
     for (int seat = 1; seat < std::ssize(Seats); ++seat)
         Deal(seat, or_else(setup.OpponentsDeck, OpponentsCards()), {});
     if (player != Player::Watches)
-        Next([this, as_of_old = setup.HasOldMulligan] { AskForMulligan(as_of_old); });
+        Next([this] { AskForMulligan(); });
     Run();
 }
 
@@ -224,13 +224,13 @@ void ToyGame::LoseLife(int seat, int amount, int colour)
 
 // A turn
 
-void ToyGame::AskForMulligan(bool as_of_old)
+void ToyGame::AskForMulligan()
 {
-    const auto change_hand = [=, this](uint32_t answer, auto) {
+    const auto change_hand = [this](uint32_t answer, auto) {
         if (answer != PromptYes)
             return;
         const std::vector<ToyThing*> hand = In(ZONE_HAND, 0);
-        if (as_of_old) {
+        if (is_old_) {
             Move(*hand.back(), ZONE_LIBRARY);
             hand.back()->Since = 0; // on top
             return;
@@ -377,7 +377,8 @@ void ToyGame::EndTurn()
 
 std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
 {
-    if (thing.Controller != seat)
+    const bool fights = thing.Get(ATTR_ATTACKING) || thing.Get(ATTR_IS_BLOCKING);
+    if (thing.Controller != seat || (fights && is_old_))
         return {};
     if (stage_ == StageAttackers && thing.Get(ATTR_ATTACKING))
         return {{Offer::TakeBack, "Don't attack", [this, &thing] {

@@ -64,7 +64,8 @@ public:
         std::vector<int> FirstHand = {}; // in place of that deck's first cards
         std::vector<int> OpponentsDeck = {};
         int Life = ToySeat().Life;
-        bool HasOldMulligan = false; // as in older recordings: one card goes back on the library
+        bool IsOld = false; // as in older recordings: a mulligan puts one card back on the library,
+                            // and a second click on an attacker or blocker means nothing
     };
 
     // It stands at its first state.
@@ -138,7 +139,7 @@ private:
 
     void Deal(int seat, std::vector<int> cards, const std::vector<int>& first_hand);
     void Run();
-    void AskForMulligan(bool as_of_old);
+    void AskForMulligan();
     void PlanTurn();
     void Untap();
     void Draw();
@@ -175,6 +176,7 @@ private:
 
     const Player player_;
     const bool brings_deck_;      // the player
+    const bool is_old_;
     std::deque<ToyThing> things_; // by their ids
     int moves_ = 0;
 

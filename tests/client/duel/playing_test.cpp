@@ -684,7 +684,7 @@ TEST(ToyGameTest, AMulliganBringsANewHandWithACardLess)
     for (const bool is_old : {false, true}) {
         practice::ToyGame game(
             {"Mara", "Tadeus"}, practice::ToyGame::Player::Plays,
-            {.Deck = std::vector<int>(40, Forest), .HasOldMulligan = is_old});
+            {.Deck = std::vector<int>(40, Forest), .IsOld = is_old});
         std::vector<practice::ToyThing*> hand = game.In(ZONE_HAND, 0),
                                          next = game.In(ZONE_LIBRARY, 0);
         hand.pop_back();
