@@ -6,6 +6,9 @@ namespace practice {
 
 namespace {
 
+// Follows the table. Recordings of old games lack it.
+constexpr uint8_t new_game = 1;
+
 ByteWriter& WriteBytes(ByteWriter& writer, ByteView bytes)
 {
     return writer.U32(uint32_t(bytes.size())).Raw(bytes);
@@ -39,13 +42,20 @@ std::array<uint8_t, MostSeats> GameEnd::Results() const
     return results;
 }
 
+std::string GameRecording::ChosenBackground() const
+{
+    return !Moves.empty() && PacketType(Moves[0].Packet) == PacketGamePreferences
+               ? ByteReader(Moves[0].Packet).At(PacketHeaderSize).Text(16)
+               : Table.Seats[0].Background;
+}
+
 Bytes WriteRecording(const GameRecording& recording)
 {
     GameServerHandoffPacket table = recording.Table;
     table.Key = {};
     const ToyGame::Setup& setup = recording.Setup;
     ByteWriter writer;
-    WriteBytes(writer, HandoffPacket(table).Written());
+    WriteBytes(writer, HandoffPacket(table).U8(new_game).Written());
     WriteCards(writer, setup.Deck);
     WriteCards(writer, setup.FirstHand);
     WriteCards(writer, setup.OpponentsDeck);
@@ -59,7 +69,8 @@ Bytes WriteRecording(const GameRecording& recording)
 std::optional<GameRecording> ReadRecording(ByteView bytes)
 {
     ByteReader reader(bytes);
-    const auto table = ReadHandoff(reader.Raw(reader.U32()));
+    const ByteView table_bytes = reader.Raw(reader.U32());
+    const auto table = ReadHandoff(table_bytes);
     if (!table)
         return std::nullopt;
     GameRecording recording = {.Table = *table};
@@ -68,6 +79,7 @@ std::optional<GameRecording> ReadRecording(ByteView bytes)
     setup.FirstHand = ReadCards(reader);
     setup.OpponentsDeck = ReadCards(reader);
     setup.Life = reader.I32();
+    setup.IsOld = table_bytes.size() == HandoffPacket(*table).Written().size();
     recording.Steps = reader.U32();
     recording.End.How = GameEnd::Kind(reader.U8());
     recording.End.Winner = reader.U8();

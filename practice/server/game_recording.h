@@ -27,6 +27,9 @@ struct GameRecording {
     std::vector<Move> Moves;
     uint32_t Steps = 0;
     GameEnd End;
+
+    // The player's at the beginning. His client tells it before anything else.
+    std::string ChosenBackground() const;
 };
 
 Bytes WriteRecording(const GameRecording& recording);

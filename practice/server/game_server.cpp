@@ -5,6 +5,8 @@
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_records.h"
 
+#include <algorithm>
+
 using namespace std::chrono_literals;
 
 namespace practice {
@@ -95,6 +97,8 @@ void GameServer::Received(ByteView packet)
         // A state in reply to a stray click would count as a step of the tutorial's script.
         if (is_replay_)
             return;
+        if (IsSecondClick(packet))
+            return SendState();
         recording_.Moves.push_back({steps_, {packet.begin(), packet.end()}});
         return TakeMove(packet) ? SendState() : void();
     case PacketYield:
@@ -122,6 +126,15 @@ void GameServer::Received(ByteView packet)
         return Line->Send(macro.Text(SpokenLine(player.Name, "")));
     }
     }
+}
+
+// A double click on a creature chooses it, and doesn't take it back.
+bool GameServer::IsSecondClick(ByteView packet)
+{
+    const platform::nanoseconds now = platform::MonotonicTime();
+    const bool is_quick = now - std::exchange(last_move_, now) < 500ms;
+    return is_quick && PacketType(packet) == PacketCardAction && !recording_.Moves.empty() &&
+           std::ranges::equal(packet, recording_.Moves.back().Packet);
 }
 
 bool GameServer::TakeMove(ByteView packet)

@@ -20,12 +20,14 @@ public:
 
     void SendState();
     void SendGameOver(GameEnd end);
-    void Concede() { SendGameOver({GameEnd::Won, 1}); }
+    void Concede() { SendGameOver(End().value_or(GameEnd{GameEnd::Won, 1})); }
     bool IsOver() const { return is_over_; }
 
 private:
     void Joined();
     void Received(ByteView packet);
+
+    bool IsSecondClick(ByteView packet);
 
     // What the player does in the game itself. False when no new state follows.
     bool TakeMove(ByteView packet);
@@ -53,7 +55,7 @@ private:
     StateSlotRing slots_;
     bool step_is_planned_ = false, is_over_ = false, adjournment_is_offered_ = false;
     GameClocks clocks_;
-    platform::nanoseconds clocks_read_{};
+    platform::nanoseconds clocks_read_{}, last_move_{};
 };
 
 } // namespace practice

@@ -7,11 +7,18 @@
 #include "practice/server/all_subjects.h"
 #include "practice/server/practice_server.h"
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 
 using namespace std::chrono_literals;
+
+namespace {
+
+volatile std::sig_atomic_t shall_end = 0;
+
+} // namespace
 
 int main(int count, char** arguments)
 {
@@ -47,6 +54,10 @@ int main(int count, char** arguments)
     };
     server.Listen();
     server.WriteLog("listens on port " + std::to_string(server.Port));
-    for (;;)
-        server.Serve(1h);
+
+    // Asked to end, it still takes in what has come, such as the last player's sign-out.
+    std::signal(SIGTERM, [](int) { shall_end = 1; });
+    while (!shall_end)
+        server.Serve(1s);
+    server.Serve(0s);
 }

@@ -9,6 +9,7 @@
 #include "session/game_types.h"
 
 #include <cstdlib>
+#include <ranges>
 
 namespace practice {
 
@@ -182,9 +183,13 @@ void Duels::LoggedIn(User& user)
         StartTutorial(user);
 }
 
+// Who leaves in the middle of a game has conceded it.
 void Duels::SignedOut(User& user)
 {
-    std::erase_if(Games, [&](const auto& game) { return &game->Line->Player == &user; });
+    const auto is_his = [&](const auto& game) { return &game->Line->Player == &user; };
+    for (const auto& game : Games | std::views::filter(is_his))
+        game->Concede();
+    std::erase_if(Games, is_his);
 }
 
 // A picture, such as the tutorial's signpost, cannot ask for a replay.
@@ -208,6 +213,7 @@ void Duels::Replay(User& user, ByteReader packet)
     } else if (auto game = id == last_game_id_ ? records.FindLast(user) : records.Find(user, id)) {
         game->Table.GameID = server_.NewGameID();
         game->Table.TournamentID = 0;
+        game->Table.Seats[0].Background = game->ChosenBackground();
         game->Table.Flags = kinds[int(Player::IsReplayed)].Flags;
         Open(user, Player::IsReplayed, game->Table, game->Setup, &*game);
     } else if (server_.Remembers()) {

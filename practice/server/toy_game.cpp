@@ -41,7 +41,7 @@ int ToyThing::Printed(uint32_t attribute) const
 }
 
 ToyGame::ToyGame(const std::vector<std::string>& names, Player player, const Setup& setup)
-    : player_(player), brings_deck_(!setup.Deck.empty())
+    : player_(player), brings_deck_(!setup.Deck.empty()), is_old_(setup.IsOld)
 {
     for (const std::string& name : names)
         Seats.push_back({.Name = name, .Life = setup.Life});
@@ -226,13 +226,20 @@ void ToyGame::LoseLife(int seat, int amount, int colour)
 
 void ToyGame::AskForMulligan()
 {
-    Ask(0, PromptYes | PromptNo, "Do you want to take a mulligan?", [this](uint32_t answer, auto) {
+    const auto change_hand = [this](uint32_t answer, auto) {
         if (answer != PromptYes)
             return;
-        ToyThing& put_back = *In(ZONE_HAND, 0).back();
-        Move(put_back, ZONE_LIBRARY);
-        put_back.Since = 0; // on top
-    });
+        const std::vector<ToyThing*> hand = In(ZONE_HAND, 0);
+        if (is_old_) {
+            Move(*hand.back(), ZONE_LIBRARY);
+            hand.back()->Since = 0; // on top
+            return;
+        }
+        for (ToyThing* card : hand)
+            Move(*card, ZONE_LIBRARY); // at the bottom
+        DrawCards(0, hand.size() - 1);
+    };
+    Ask(0, PromptYes | PromptNo, "Do you want to take a mulligan?", change_hand);
 }
 
 void ToyGame::PlanTurn()
@@ -282,17 +289,22 @@ void ToyGame::Untap()
 void ToyGame::Draw()
 {
     stage_ = StageDraw;
-    std::vector<ToyThing*> top = In(ZONE_LIBRARY, active_);
-    if (top.empty()) {
+    if (In(ZONE_LIBRARY, active_).empty()) {
         LoseLife(active_, empty_library_cost);
         if (Seats[active_].Life <= 0)
             agenda_.clear();
         return Show(Seats[active_].Name + " has no cards left to draw.");
     }
-    top.resize(std::min(top.size(), brings_deck_ ? 1 : cards_a_turn));
+    DrawCards(active_, brings_deck_ ? 1 : cards_a_turn);
+    Show(Seats[active_].Name + " draws.");
+}
+
+void ToyGame::DrawCards(int seat, size_t count)
+{
+    std::vector<ToyThing*> top = In(ZONE_LIBRARY, seat);
+    top.resize(std::min(top.size(), count));
     for (ToyThing* card : top)
         Move(*card, ZONE_HAND);
-    Show(Seats[active_].Name + " draws.");
 }
 
 // Asks again and again, until the seat says OK or its cards have nothing more to offer. What the
@@ -317,8 +329,9 @@ void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
 bool ToyGame::HasChoice(int seat)
 {
     const auto counts = [&](const Offer& offer) {
-        return !brings_deck_ || (offer.What != Offer::Ability &&
-                                 (offer.What != Offer::Activation || stage_ == StageMain));
+        return offer.What != Offer::TakeBack &&
+               (!brings_deck_ || (offer.What != Offer::Ability &&
+                                  (offer.What != Offer::Activation || stage_ == StageMain)));
     };
     return std::ranges::any_of(things_, [&](ToyThing& thing) {
         return std::ranges::any_of(OffersOf(thing, seat), counts);
@@ -364,7 +377,22 @@ void ToyGame::EndTurn()
 
 std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
 {
-    if (thing.Controller != seat || thing.Get(ATTR_TAPPED))
+    const bool fights = thing.Get(ATTR_ATTACKING) || thing.Get(ATTR_IS_BLOCKING);
+    if (thing.Controller != seat || (fights && is_old_))
+        return {};
+    if (stage_ == StageAttackers && thing.Get(ATTR_ATTACKING))
+        return {{Offer::TakeBack, "Don't attack", [this, &thing] {
+                     thing.Clear(ATTR_TAPPED);
+                     thing.Clear(ATTR_ATTACKING);
+                     std::erase(attackers_, &thing);
+                 }}};
+    if (stage_ == StageBlockers && thing.Get(ATTR_IS_BLOCKING))
+        return {{Offer::TakeBack, "Don't block", [this, &thing] {
+                     thing.Clear(ATTR_IS_BLOCKING);
+                     thing.Clear(ATTR_BLOCKS);
+                     std::erase(blockers_, &thing);
+                 }}};
+    if (thing.Get(ATTR_TAPPED))
         return {};
     if (stage_ == StageMain || stage_ == StageSecondMain)
         return MainOffersOf(thing);
@@ -376,7 +404,7 @@ std::vector<ToyGame::Offer> ToyGame::OffersOf(ToyThing& thing, int seat)
                      thing.Set(ATTR_ATTACKING, 1);
                      attackers_.push_back(&thing);
                  }}};
-    if (stage_ == StageBlockers && !attackers_.empty() && !thing.Get(ATTR_IS_BLOCKING))
+    if (stage_ == StageBlockers && !attackers_.empty())
         return {{Offer::Block, "Block", [this, &thing] {
                      thing.Set(ATTR_IS_BLOCKING, 1);
                      thing.Set(ATTR_BLOCKS, attackers_.front()->ID);
@@ -469,8 +497,9 @@ void ToyGame::LetOpponentChoose()
             }
         }
     }
+    const bool is_mulligan = turn_ == 0; // in the player's place he keeps the hand
     const uint32_t first_choice = question_->Flags & -question_->Flags;
-    Decide(first_choice, 1); // as a number, a pile and a seat alike
+    Decide(is_mulligan ? PromptNo : first_choice, 1); // as a number, a pile and a seat alike
 }
 
 // His oldest creature attacks, and never blocks. Against a deck it must have strength.
@@ -568,8 +597,7 @@ AttrList ToyGame::AttributesOf(ToyThing& thing, bool with_actions, int half)
         if (offer.Half != half)
             continue;
         AttrList action = AskedBy(offer);
-        if (offer.What == Offer::Land ||
-            (offer.What == Offer::Spell && thing.Printed(ATTR_HAS_CREATURE_TYPES)))
+        if (offer.What == Offer::Land || offer.What == Offer::Spell)
             SetAttrValue(ATTR_DRAG_TO_PLAY, 1, action);
         if (offer.What == Offer::Discard)
             SetAttrValue(ATTR_DRAG_TO_GRAVEYARD, 1, action);

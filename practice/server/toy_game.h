@@ -64,6 +64,8 @@ public:
         std::vector<int> FirstHand = {}; // in place of that deck's first cards
         std::vector<int> OpponentsDeck = {};
         int Life = ToySeat().Life;
+        bool IsOld = false; // as in older recordings: a mulligan puts one card back on the library,
+                            // and a second click on an attacker or blocker means nothing
     };
 
     // It stands at its first state.
@@ -123,7 +125,7 @@ private:
         uint8_t Minimum = 0, Maximum = 0;
     };
     struct Offer {
-        enum Kind { Land, Spell, Ability, Activation, Discard, Attack, Block };
+        enum Kind { Land, Spell, Ability, Activation, Discard, Attack, Block, TakeBack };
         Kind What;
         const char* Text;
         Step Take;
@@ -141,6 +143,7 @@ private:
     void PlanTurn();
     void Untap();
     void Draw();
+    void DrawCards(int seat, size_t count);
     void OfferActions(TurnStage stage, int seat, const std::string& text);
     bool HasChoice(int seat);
     bool HasStopAt(TurnStage stage) const; // set by the player, in this turn
@@ -173,6 +176,7 @@ private:
 
     const Player player_;
     const bool brings_deck_;      // the player
+    const bool is_old_;
     std::deque<ToyThing> things_; // by their ids
     int moves_ = 0;
 

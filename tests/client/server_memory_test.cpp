@@ -10,6 +10,7 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
+#include "preferences/preferences.h"
 #include "session/login_session.h"
 #include "temp_folder.h"
 
@@ -78,6 +79,33 @@ TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
         player.Click(player.WithHelp("Next Turn"));
     }
     EXPECT_THAT(player.Boxes(), ElementsAre(result));
+}
+
+TEST(ServerMemoryTest, WhoLeavesADuelHasConcededItAndCanReplayIt)
+{
+    Player player({.Server = keeping});
+    player.SignIn();
+    GlobalPrefs.BackgroundName = "felt01.png";
+    player.TheServer().Get<practice::Duels>().Start(
+        *player.TheServer().FindUser(Session.MyUserID), practice::ToyGame::Player::Plays);
+    player.UntilShown("mulligan");
+    player.Click("No");
+    LetCardsLand(player);
+    player.Click(CardToClick(practice::Mountain, ZoneKind::Hand));
+    LogOut(player);
+
+    player.SignIn();
+    OpenMyGames(player);
+    ASSERT_THAT(MyGames(), SizeIs(1));
+    player.Click(Spot(std::to_string(MyGames()[0].ID)).In(player.The<GameDisplayWindow>()));
+    player.Click("Replay");
+    EXPECT_EQ(TheDuel().Handoff.Seats[0].Background, "felt01.png");
+    for (int turn = 0; turn < 2; ++turn) {
+        player.WaitUntilNothingMoves();
+        player.Click(player.WithHelp("Next Turn"));
+    }
+    player.UntilShown("Torvald is the winner!");
+    EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(3 + 1)) << "his Mountain is missing";
 }
 
 TEST(ServerMemoryTest, AMessageComesAgainUntilItIsDeleted)

@@ -4,7 +4,7 @@
 #include "client/duel/card_preview.h"
 #include "client/duel/duels.h"
 #include "client/duel/prompt_bar.h"
-#include "client/duel/test_duel.h"
+#include "client/duel/toy_duel.h"
 #include "client/duel/turn_bar.h"
 #include "client/main_window.h"
 #include "client/settings/settings_window.h"
@@ -656,6 +656,42 @@ TEST(ToyGameTest, CardsWithoutARowOfTheirOwnCanBePlayedToo)
     EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(3 + 3)); // beside his first Forests
     EXPECT_TRUE(CardToClick(land, ZoneKind::InPlay));
     EXPECT_EQ(PanelOf(0)->ShownLife(), 23);
+}
+
+TEST(ToyGameTest, ASecondClickTakesAFighterBackUnlessItIsADoubleClick)
+{
+    Player player(Holding({KilnApprentice}));
+    BeginToyGame(player);
+    player.Click(InHand(KilnApprentice));
+    const auto creature = [] { return CardIn(KilnApprentice, ZoneKind::InPlay); };
+    for (const auto& [question, mark] :
+         {std::pair("Choose your attackers.", ATTR_ATTACKING),
+          {"Choose your blockers.", ATTR_IS_BLOCKING}}) {
+        const auto fights = [&] { return GetAttrValue(mark, 0, creature()->CardAttributes) != 0; };
+        GoOnUntilAsked(player, question);
+        player.DoubleClick(creature());
+        EXPECT_TRUE(fights());
+        player.Wait(1s);
+        player.Click(creature());
+        EXPECT_FALSE(fights());
+        EXPECT_TRUE(player.Shows(question));
+    }
+}
+
+TEST(ToyGameTest, AMulliganBringsANewHandWithACardLess)
+{
+    const Player player; // reads the cards
+    for (const bool is_old : {false, true}) {
+        practice::ToyGame game(
+            {"Mara", "Tadeus"}, practice::ToyGame::Player::Plays,
+            {.Deck = std::vector<int>(40, Forest), .IsOld = is_old});
+        std::vector<practice::ToyThing*> hand = game.In(ZONE_HAND, 0),
+                                         next = game.In(ZONE_LIBRARY, 0);
+        hand.pop_back();
+        next.resize(hand.size());
+        game.Answer(PromptYes, 0);
+        EXPECT_EQ(game.In(ZONE_HAND, 0), is_old ? hand : next);
+    }
 }
 
 TEST(GameSoundTest, ASoundPlaysAtOnceOrWithTheNextState)

@@ -51,9 +51,10 @@ void PlayOneStep(Player& player)
 {
     for (const ZoneKind kind : {ZoneKind::Hand, ZoneKind::InPlay}) {
         for (const ValdrinCardWindow* card : CardsIn(kind)) {
-            const bool only_gives_mana =
-                kind == ZoneKind::InPlay && GetAttrValue(ATTR_LAND, 0, card->CardAttributes);
-            if (card->NActions() == 1 && !only_gives_mana && AsksNothing(*card))
+            const auto has = [&](uint32_t id) { return GetAttrValue(id, 0, card->CardAttributes); };
+            const bool only_gives_mana = kind == ZoneKind::InPlay && has(ATTR_LAND);
+            const bool fights = has(ATTR_ATTACKING) || has(ATTR_IS_BLOCKING);
+            if (card->NActions() == 1 && !only_gives_mana && !fights && AsksNothing(*card))
                 return player.Click(card);
         }
     }

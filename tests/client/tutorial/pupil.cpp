@@ -90,7 +90,7 @@ void DoAsTold(Player& player, int answer)
         player.Click(ItemOf(awaited));
         break;
     case WaitForCard | WaitForButton:
-        player.Click(awaited.ClickId == PromptYes ? "Yes" : "OK");
+        player.Click(awaited.ClickId == PromptNo ? "No" : "OK");
         break;
     default:
         player.GiveUp("the script doesn't wait for the player");

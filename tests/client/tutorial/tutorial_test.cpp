@@ -181,7 +181,7 @@ TEST(TutorialTest, SuppressedUpdatesKeepTheCardsAndDropChat)
     EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(7));
     EXPECT_FALSE(player.Shows("Take all the time"));
     DoAsTold(player);
-    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(9));
+    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(10));
 }
 
 TEST(TutorialTest, AFailingCommandHoldsTheScriptButNotTheTable)
