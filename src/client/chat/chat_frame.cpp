@@ -2,6 +2,7 @@
 #include "client/outer_main_window.h"
 #include "client/window_messages.h"
 #include "gfx/gfx_device.h"
+#include "gui/focus.h"
 #include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/toolkit_messages.h"
@@ -76,4 +77,6 @@ void HandleSystemChat(ByteView packet)
     frame->Panel->ChannelID = channel_id;
     ShowInFront(OuterMainWindow, frame);
     frame->Panel->TakeKeyboard();
+    if (MoveOffKeyboard(*frame))
+        frame->RedrawRegion();
 }

@@ -21,6 +21,14 @@ UserPreferencesWindow::UserPreferencesWindow()
     AddChild(change_password_);
 }
 
+// He comes back to a password that he has begun.
+void UserPreferencesWindow::Enable()
+{
+    SettingsPageWindow::Enable();
+    if (password_window_)
+        password_window_->TakeKeyboard();
+}
+
 void UserPreferencesWindow::Apply()
 {
     if (const std::optional<int> avatar = avatar_chooser_->Chosen()) {

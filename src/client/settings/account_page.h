@@ -3,6 +3,7 @@
 #include "client/settings/settings_page.h"
 
 class AvatarSelectionWindow;
+class ChangePasswordWindow;
 
 // The page of the settings with the player's avatar, and the way to a new password.
 class UserPreferencesWindow : public SettingsPageWindow {
@@ -12,6 +13,7 @@ public:
     void Apply() override; // sends the avatar, also the same one
     void RestoreSettings() override;
     void LayoutChildren() override;
+    void Enable() override;
 
 protected:
     ~UserPreferencesWindow() override = default;
@@ -20,5 +22,5 @@ protected:
 private:
     AvatarSelectionWindow* const avatar_chooser_;
     GUIButton* const change_password_;
-    GUIRef<GUIObject> password_window_; // while it is open
+    GUIRef<ChangePasswordWindow> password_window_; // while it is open
 };

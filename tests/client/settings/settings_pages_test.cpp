@@ -55,6 +55,10 @@ TEST(AccountPage, ClicksBesideAPasswordLeaveTheKeyboardThere)
     player.Click("Select Avatar");
     player.Type("ret");
     EXPECT_TRUE(player.Shows("******"));
+    player.TurnTo(Profile);
+    player.TurnTo(Account);
+    player.Type("s");
+    EXPECT_TRUE(player.Shows("*******"));
 }
 
 TEST(AccountPage, OnlyTheNewPasswordSignsIn)
