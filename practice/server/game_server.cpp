@@ -128,13 +128,13 @@ void GameServer::Received(ByteView packet)
     }
 }
 
-// A double click on a creature chooses it, and doesn't take it back.
+// A double click on an attacker or blocker chooses it, and doesn't take it back.
 bool GameServer::IsSecondClick(ByteView packet)
 {
     const platform::nanoseconds now = platform::MonotonicTime();
     const bool is_quick = now - std::exchange(last_move_, now) < 500ms;
-    return is_quick && PacketType(packet) == PacketCardAction && !recording_.Moves.empty() &&
-           std::ranges::equal(packet, recording_.Moves.back().Packet);
+    return Game.ChoosesFighters() && is_quick && PacketType(packet) == PacketCardAction &&
+           !recording_.Moves.empty() && std::ranges::equal(packet, recording_.Moves.back().Packet);
 }
 
 bool GameServer::TakeMove(ByteView packet)

@@ -19,6 +19,10 @@ constexpr uint16_t usual_port = 9896;
 constexpr auto acknowledgement_period = 20s;
 constexpr const char* users_part = "users"; // of the memory
 
+// Marks a player's privacy bits there. Without it they are from before anybody heeded them, when
+// the default hid since when he is there.
+constexpr uint32_t heeded = 0x80000000, unheeded_default = 0x38;
+
 ByteWriter Notice(bool ends_log_in, std::string_view text)
 {
     return Packet(PacketNotice).U8(ends_log_in).Text(text);
@@ -128,7 +132,9 @@ void Server::RecallUsers()
         User& user = users_.emplace_back(User{uint32_t(users_.size() + 1), reader.Text()});
         Account& account = user.Account;
         account.Avatar = reader.U8();
-        account.PrivacyBits = reader.U32();
+        const uint32_t privacy = reader.U32();
+        if (privacy != unheeded_default)
+            account.PrivacyBits = privacy & ~heeded;
         for (std::string* const text :
              {&account.RealName, &account.EMail, &account.Comment, &account.Digits})
             *text = reader.Text();
@@ -150,7 +156,7 @@ void Server::Remember()
     users.U32(last_game_id_).U32(last_tournament_id_);
     for (const User& user : users_) {
         const Account& account = user.Account;
-        users.Text(user.Name).U8(account.Avatar).U32(account.PrivacyBits);
+        users.Text(user.Name).U8(account.Avatar).U32(account.PrivacyBits | heeded);
         for (const std::string& text :
              {account.RealName, account.EMail, account.Comment, account.Digits})
             users.Text(text);

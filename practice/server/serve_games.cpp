@@ -1,10 +1,10 @@
 #include "practice/server/serve_games.h"
 
-#include "base/text_format.h"
 #include "cards/play_formats.h"
 #include "client/games/game_requests.h"
 #include "gfx/text_markup.h"
 #include "practice/server/practice_server.h"
+#include "practice/server/serve_buddies.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_drafts.h"
@@ -160,6 +160,8 @@ void Games::Seat(Game& game, const User& user)
     TakeFreeSeat(game, user.ID);
     ++game.Round;
     if (game.Challenged && user.ID == game.Host) {
+        if (server_.Get<Buddies>().HasBlocked(game.Challenged, user.ID))
+            return CallOff(Close(game.ID), ""); // as if he had said no
         if (const User* const challenged = server_.FindUser(game.Challenged))
             SendChallenge(game, *challenged);
         else if (FindResident(game.Challenged) && SitsAt(game, 0))
@@ -221,11 +223,10 @@ void Games::Leave(Game& game, const User& user, const std::string& excuse)
 {
     const bool sat = SitsAt(game, user.ID);
     std::ranges::replace(game.Seats, user.ID, 0);
-    if (user.ID == game.Host || user.ID == game.Challenged) {
-        const char* const what = IsTournamentID(game.ID) ? "event" : "game";
-        const std::string reason = SPrintF("%s has called the %s off.", MarkupOf(user.Name), what);
-        return CallOff(Close(game.ID), excuse.empty() ? reason : excuse);
-    }
+    if (user.ID == game.Host)
+        return CallOff(Close(game.ID), MarkupOf(user.Name) + ", who set this up, has left.");
+    if (user.ID == game.Challenged)
+        return CallOff(Close(game.ID), excuse);
     if (!sat)
         return;
     channels_.Leave(ChatOf(game), user.ID);

@@ -90,6 +90,7 @@ public:
 
     uint32_t OwnTurnStops = 0, OthersTurnStops = 0; // where he is asked in any case
     int Turn() const { return turn_; }
+    bool ChoosesFighters() const { return stage_ == StageAttackers || stage_ == StageBlockers; }
 
     // As the player sees it.
     void Write(StateWriter& state);
@@ -175,7 +176,7 @@ private:
     AttrList AttributesOf(ToyThing& thing, bool with_actions, int half = 0);
 
     const Player player_;
-    const bool brings_deck_;      // the player
+    const bool brings_deck_; // the player
     const bool is_old_;
     std::deque<ToyThing> things_; // by their ids
     int moves_ = 0;

@@ -1,4 +1,5 @@
 // What the practice server keeps from one run to the next, as ./play lets it.
+#include "build_folders.h"
 #include "client/chat/buddy_list.h"
 #include "client/duel/test_duel.h"
 #include "client/games/table_seats.h"
@@ -16,6 +17,7 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <fstream>
 
 using namespace testing;
@@ -28,6 +30,24 @@ void LogOut(Player& player)
 {
     Session.LogOut();
     player.Settle();
+}
+
+// His only game.
+void OpenReplay(Player& player)
+{
+    OpenMyGames(player);
+    ASSERT_THAT(MyGames(), SizeIs(1));
+    player.Click(Spot(std::to_string(MyGames()[0].ID)).In(player.The<GameDisplayWindow>()));
+    player.Click("Replay");
+}
+
+void ReplayToItsEnd(Player& player)
+{
+    OpenReplay(player);
+    for (int turns = 0; turns < 50 && player.Boxes().empty(); ++turns) {
+        player.WaitUntilNothingMoves();
+        player.Click(player.WithHelp("Next Turn"));
+    }
 }
 
 TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
@@ -70,15 +90,24 @@ TEST(ServerMemoryTest, TheNextEveningGoesOnWhereThisOneEnded)
     EXPECT_FALSE(IsABuddy(902));
 
     // The same game, with what the player did in it.
-    OpenMyGames(player);
-    ASSERT_THAT(MyGames(), SizeIs(1));
-    player.Click(Spot(std::to_string(MyGames()[0].ID)).In(player.The<GameDisplayWindow>()));
-    player.Click("Replay");
-    for (int turns = 0; turns < 50 && player.Boxes().empty(); ++turns) {
-        player.WaitUntilNothingMoves();
-        player.Click(player.WithHelp("Next Turn"));
-    }
+    ReplayToItsEnd(player);
     EXPECT_THAT(player.Boxes(), ElementsAre(result));
+}
+
+// There a player took a mulligan, and clicked his attacker and his blocker twice.
+TEST(ServerMemoryTest, AnOlderServersMemoryIsStillRead)
+{
+    Player player;
+    std::filesystem::copy(TestsFolder + "/client/older_server.memory", "server.memory");
+    player.StartServer(keeping);
+    player.SignIn("old");
+    EXPECT_EQ(
+        player.TheServer().FindUser("old")->Account.PrivacyBits, practice::Account().PrivacyBits);
+    ReplayToItsEnd(player);
+    EXPECT_THAT(
+        player.Boxes(), ElementsAre(HasSubstr("Torvald is the winner! The game ended on turn 6.")));
+    EXPECT_THAT(CardsIn(ZoneKind::Hand), SizeIs(4));
+    EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(6)) << "his goat fell as an attacker";
 }
 
 TEST(ServerMemoryTest, WhoLeavesADuelHasConcededItAndCanReplayIt)
@@ -95,10 +124,7 @@ TEST(ServerMemoryTest, WhoLeavesADuelHasConcededItAndCanReplayIt)
     LogOut(player);
 
     player.SignIn();
-    OpenMyGames(player);
-    ASSERT_THAT(MyGames(), SizeIs(1));
-    player.Click(Spot(std::to_string(MyGames()[0].ID)).In(player.The<GameDisplayWindow>()));
-    player.Click("Replay");
+    OpenReplay(player);
     EXPECT_EQ(TheDuel().Handoff.Seats[0].Background, "felt01.png");
     for (int turn = 0; turn < 2; ++turn) {
         player.WaitUntilNothingMoves();
