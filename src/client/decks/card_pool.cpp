@@ -104,18 +104,20 @@ void CardPool::Synchronise()
     List.Entries = Stock(printings_);
 }
 
-void CardPool::Restock(int name_token)
+void CardPool::Restock(const std::set<int>& names)
 {
     for (Entry* entry : DeckEntries())
-        if (entry->NameToken == name_token)
+        if (names.contains(entry->NameToken))
             Release(*entry); // a copy of its own printing may be free now
     TieDeck();
 
-    const auto old = std::ranges::equal_range(List.Entries, name_token, {}, &Entry::NameToken);
-    ValdrinCardList gone; // and with it the windows
-    gone.Entries.splice(gone.Entries.end(), List.Entries, old.begin(), old.end());
-    List.Entries.splice(
-        old.end(), Stock(std::ranges::equal_range(printings_, name_token, {}, &Entry::NameToken)));
+    for (const int name : names) {
+        const auto old = std::ranges::equal_range(List.Entries, name, {}, &Entry::NameToken);
+        ValdrinCardList gone; // and with it the windows
+        gone.Entries.splice(gone.Entries.end(), List.Entries, old.begin(), old.end());
+        List.Entries.splice(
+            old.end(), Stock(std::ranges::equal_range(printings_, name, {}, &Entry::NameToken)));
+    }
 }
 
 void CardPool::Release(Entry& copy)

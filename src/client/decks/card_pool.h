@@ -3,6 +3,7 @@
 #include "card_views/card_lists.h"
 
 #include <list>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -24,8 +25,8 @@ public:
     // Ties the whole deck and builds the whole pool anew.
     void Synchronise();
 
-    // The same for one name, of which copies have joined the deck or left it.
-    void Restock(int name_token);
+    // The same for some names, by their tokens, of which copies have joined the deck or left it.
+    void Restock(const std::set<int>& names);
 
     // The copy has been taken out of deck or sideboard.
     static void Release(ValdrinCardEntry& copy);

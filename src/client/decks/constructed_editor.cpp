@@ -124,8 +124,7 @@ bool ConstructedEditorWindow::EndsIn(Panel& to, ValdrinCardEntry& copy)
 
 void ConstructedEditorWindow::FollowMoves(const std::set<int>& names)
 {
-    for (const int name : names)
-        pool_.Restock(name);
+    pool_.Restock(names);
 }
 
 bool ConstructedEditorWindow::HandleMessage(const GUIMessage& message)
