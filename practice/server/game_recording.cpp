@@ -6,7 +6,7 @@ namespace practice {
 
 namespace {
 
-// Follows the table. Recordings of old games lack it.
+// Follows the table. Recordings of old games lack it, and so are told by the table's length.
 constexpr uint8_t new_game = 1;
 
 ByteWriter& WriteBytes(ByteWriter& writer, ByteView bytes)

@@ -223,10 +223,10 @@ void Games::Leave(Game& game, const User& user, const std::string& excuse)
 {
     const bool sat = SitsAt(game, user.ID);
     std::ranges::replace(game.Seats, user.ID, 0);
-    if (user.ID == game.Host)
-        return CallOff(Close(game.ID), MarkupOf(user.Name) + ", who set this up, has left.");
-    if (user.ID == game.Challenged)
-        return CallOff(Close(game.ID), excuse);
+    if (user.ID == game.Host || user.ID == game.Challenged) {
+        const std::string reason = MarkupOf(user.Name) + " has left, so this is called off.";
+        return CallOff(Close(game.ID), sat && excuse.empty() ? reason : excuse);
+    }
     if (!sat)
         return;
     channels_.Leave(ChatOf(game), user.ID);
