@@ -284,6 +284,17 @@ TEST_F(IntoAGame, AChallengeSeatsBothPlayersAtOneTable)
     EXPECT_THAT(player.Boxes(), ElementsAre("The kettle calls"));
 }
 
+TEST_F(IntoAGame, WhoStillWaitsReadsThatTheHostHasLeft)
+{
+    Guest guest(player, "Mara");
+    ChallengeFrom(guest, GameTypeSealed);
+    player.Click("Accept");
+    const uint32_t game = player.The<GameStatusWindow>()->GameID;
+    guest.Send(Packet(PacketCancelGame).U32(game).Text(""));
+    EXPECT_FALSE(IsOpen<GameStatusWindow>());
+    EXPECT_THAT(player.Boxes(), ElementsAre("Mara has left, so this is called off."));
+}
+
 TEST_F(IntoAGame, TheChallengeQuestionComesBackUntilItIsAnswered)
 {
     Guest guest(player, "Mara");
