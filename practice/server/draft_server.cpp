@@ -135,8 +135,11 @@ void DraftServer::StartClock()
 {
     deadline_ = platform::MonotonicTime() + time_;
     Later(time_, [this] {
-        if (Line->IsConnected() && platform::MonotonicTime() >= deadline_)
-            TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_)));
+        if (!Line->IsConnected() || platform::MonotonicTime() < deadline_)
+            return;
+        if (Line->IsSilent()) // he may have vanished without an error
+            return StartClock();
+        TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_)));
     });
 }
 

@@ -17,6 +17,10 @@ namespace {
 
 constexpr uint16_t usual_port = 9896;
 constexpr auto acknowledgement_period = 20s;
+
+// A closed laptop comes back to its game. Whoever stays away longer has left.
+constexpr auto longest_absence = 15min;
+
 constexpr const char* users_part = "users"; // of the memory
 
 // Marks a player's privacy bits there. Without it they are from before anybody heeded them, when
@@ -62,6 +66,7 @@ struct Server::Client : std::enable_shared_from_this<Client> {
     std::string Name = "somebody";
     User* SignedIn = nullptr;
     Rijndael::Key Key{}; // of the line on which he signed in
+    platform::nanoseconds LastOnLine{};
     uint32_t Received = 0;
     uint32_t Sent = 0;
     std::deque<Bytes> Copies; // of the last packets, which he may not have
@@ -190,6 +195,11 @@ void Server::Receive(Client& client)
         Handle(client, Bytes(packet.begin(), packet.end())); // it may end the line
     if (client.Line && client.Line->Flags & ConnectionClosed)
         client.Line.reset();
+    const platform::nanoseconds now = platform::MonotonicTime();
+    if (client.Line)
+        client.LastOnLine = now;
+    else if (now - client.LastOnLine > longest_absence)
+        SignOut(client);
 }
 
 // What these actions ask for in turn waits for the next pass.

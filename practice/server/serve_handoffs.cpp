@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+using namespace std::chrono_literals;
+
 namespace practice {
 
 namespace {
@@ -32,6 +34,11 @@ void GameLine::Send(const ByteWriter& packet)
 {
     if (connection_)
         server_.SendOnLine(*connection_, Player.Name, packet.Written());
+}
+
+bool GameLine::IsSilent() const
+{
+    return platform::MonotonicTime() - last_heard_ > 15s;
 }
 
 Handoffs::Handoffs(Server& server) : Subject(server)
@@ -75,6 +82,7 @@ void Handoffs::Work()
         const auto is_wanted = [&] { return line.use_count() > 1 && line->connection_; };
         for (ByteView got; is_wanted() && !(got = line->connection_->ReceiveDatagram()).empty();) {
             const Bytes packet(got.begin(), got.end()); // the owner may cut the line
+            line->last_heard_ = platform::MonotonicTime();
             server_.NoteReceived(line->Player.Name, packet);
             line->Received(packet);
         }
@@ -100,6 +108,7 @@ void Handoffs::Admit(std::unique_ptr<RealTCPConnection> connection, ByteView pac
     if (PacketType(packet) == PacketJoinGameServer)
         connection->InitEncryption(meant->Handoff.Key);
     meant->connection_ = std::move(connection);
+    meant->last_heard_ = platform::MonotonicTime();
     meant->Joined();
 }
 

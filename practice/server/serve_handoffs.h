@@ -25,6 +25,7 @@ public:
     // Lost while he has no connection.
     void Send(const ByteWriter& packet);
     bool IsConnected() const { return connection_ != nullptr; }
+    bool IsSilent() const; // a connected player's client says something every ten seconds
     void Cut() { connection_.reset(); }
 
 private:
@@ -32,6 +33,7 @@ private:
 
     Server& server_;
     std::unique_ptr<RealTCPConnection> connection_;
+    platform::nanoseconds last_heard_{};
 };
 
 // The game and draft server, on a port of its own: hands players off to it and lets them join.

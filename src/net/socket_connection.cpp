@@ -84,7 +84,7 @@ bool SocketConnection::InitSocket(uint16_t port, NodeAddress address, bool block
     if (error)
         return fail(error);
     socket_ = socket;
-    wakes_main_loop_ = true;
+    is_client_ = true;
     platform::WatchSocket(socket_, true);
     if (!blocking)
         return true;
@@ -129,12 +129,13 @@ bool SocketConnection::Send(ByteView bytes)
 
 bool SocketConnection::SendAll(ByteView bytes)
 {
-    auto give_up = platform::MonotonicTime() + 60s;
+    const auto patience = is_client_ ? 60s : 10s; // a server's other clients wait meanwhile
+    auto give_up = platform::MonotonicTime() + patience;
     while (!bytes.empty() && !(Flags & ConnectionClosed)) {
         auto [count, error] = platform::SendToSocket(socket_, bytes);
         if (!error) {
             bytes = bytes.subspan(count);
-            give_up = platform::MonotonicTime() + 60s;
+            give_up = platform::MonotonicTime() + patience;
             continue;
         }
         if (error == platform::SocketWouldWait) {
@@ -142,6 +143,8 @@ bool SocketConnection::SendAll(ByteView bytes)
             if (platform::WaitForSockets({&room, 1}, 500ms) || platform::MonotonicTime() < give_up)
                 continue;
             error = platform::SocketTimedOut;
+        } else if (error == platform::SocketReset && !is_client_) {
+            return false; // Receive still gives what the client had sent, and then finds the end
         }
         Close();
         send_lock_.unlock(); // the program's end waits for threads that may want it
@@ -162,7 +165,7 @@ size_t SocketConnection::Receive(std::span<uint8_t> bytes)
     } else if (ended && readable) {
         Log("The other side has closed the connection");
         Close();
-    } else if (!ended && size_t(count) < bytes.size() && wakes_main_loop_) {
+    } else if (!ended && size_t(count) < bytes.size() && is_client_) {
         platform::WatchSocket(socket_);
     }
     return count;

@@ -71,8 +71,8 @@ protected:
 
 private:
     int socket_ = 0;
-    bool wakes_main_loop_ = false; // not at the server's end
-    NodeAddress behind_proxy_{};   // where the proxy is to connect to
+    bool is_client_ = false;     // its new data wakes the main loop
+    NodeAddress behind_proxy_{}; // where the proxy is to connect to
     uint16_t port_behind_proxy_ = 0;
 };
 

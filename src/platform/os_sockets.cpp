@@ -27,7 +27,7 @@ constexpr struct {
     {EMFILE, 10024},         {EAGAIN, SocketWouldWait},   {EINPROGRESS, SocketWouldWait},
     {ENOTSOCK, 10038, true}, {EADDRINUSE, 10048},         {EADDRNOTAVAIL, SocketNoAddress},
     {ENETDOWN, 10050},       {ENETUNREACH, 10051},        {ENETRESET, 10052},
-    {ECONNABORTED, 10053},   {ECONNRESET, 10054},         {EPIPE, 10054},
+    {ECONNABORTED, 10053},   {ECONNRESET, SocketReset},   {EPIPE, SocketReset},
     {ENOTCONN, 10057},       {ETIMEDOUT, SocketTimedOut}, {ECONNREFUSED, 10061},
     {EHOSTUNREACH, 10065},
 };
@@ -48,9 +48,30 @@ SocketResult NewSocket(int socket)
     return moved;
 }
 
+// The system sends again after longer and longer pauses, so a connection outlives a failure of half
+// its limit for certain. What a listener accepts has the same limits.
+void LimitSilence(int socket)
+{
+    constexpr struct {
+        int level, name, value;
+    } limits[] = {
+        {IPPROTO_TCP, TCP_SYNCNT, 3},            // tries to connect, after the first
+        {IPPROTO_TCP, TCP_USER_TIMEOUT, 60'000}, // milliseconds
+        {SOL_SOCKET, SO_KEEPALIVE, 1},           // else who sends nothing notices nothing
+        {IPPROTO_TCP, TCP_KEEPIDLE, 45},         // seconds
+        {IPPROTO_TCP, TCP_KEEPINTVL, 45},
+    };
+    for (const auto& [level, name, value] : limits)
+        setsockopt(socket, level, name, &value, sizeof value);
+}
+
 SocketResult OpenSocket()
 {
-    return NewSocket(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+    const SocketResult opened =
+        NewSocket(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+    if (!opened.Error)
+        LimitSilence(opened.Value);
+    return opened;
 }
 
 // Closes a socket that is of no use because of an error.
@@ -121,6 +142,9 @@ SocketResult ListenOnSocket(IpAddress address, uint16_t port)
         return opened;
     const int yes = 1;
     setsockopt(opened.Value, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    // Of each client, so that the others seldom wait for one who has vanished.
+    const int room_to_send = 1'000'000;
+    setsockopt(opened.Value, SOL_SOCKET, SO_SNDBUF, &room_to_send, sizeof room_to_send);
     const sockaddr_in own = SystemAddress(address, port);
     if (bind(opened.Value, reinterpret_cast<const sockaddr*>(&own), sizeof own) != 0 ||
         listen(opened.Value, 10) != 0)

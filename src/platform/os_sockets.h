@@ -9,6 +9,10 @@
 
 // Connections over TCP and IPv4. A socket is a number above 0. Only WaitForSockets and FindAddress
 // wait. Any thread may call everything here.
+//
+// Packets may vanish without an error. So an attempt to connect ends after some twenty seconds, and
+// a connection when its other end has left a packet without an answer for a minute. While nobody
+// sends any, that takes half a minute more. The error is SocketTimedOut.
 namespace platform {
 
 using IpAddress = std::array<uint8_t, 4>; // as it is written: 127, 0, 0, 1
@@ -24,6 +28,7 @@ struct SocketResult {
 enum SocketError {
     SocketWouldWait = 10035, // nothing to read or accept, no room to send, or not connected yet
     SocketNoAddress = 10049,
+    SocketReset = 10054, // the other end has gone
     SocketTimedOut = 10060,
 };
 

@@ -46,7 +46,12 @@ struct Witness : practice::Subject {
         Events.push_back(user.Name + " is " + std::to_string(user.ID));
         server_.After(10s, user, [this, &user] { Events.push_back(user.Name + " has stayed"); });
     }
-    void SignedOut(User& user) override { Events.push_back(user.Name + " leaves"); }
+    void SignedOut(User& user) override
+    {
+        Events.push_back(user.Name + " leaves");
+        for (const char* const news : {"He has left.", "His games are over."})
+            server_.SendToAll(Packet(PacketNotice).U8(0).Text(news));
+    }
 
     void TakeAny(User&, ByteReader) { Events.push_back("any"); }
     bool TakeEven(User&, ByteReader packet)
@@ -110,6 +115,28 @@ TEST_F(SubjectTest, ANameKeepsItsIdAndHasOneSession)
     // What was planned for a session has ended with it.
     platform::AdvanceClocks(10s);
     EXPECT_THAT(Take(1), ElementsAre("Mara has stayed"));
+}
+
+TEST_F(SubjectTest, WhoHasGoneIsSignedOut)
+{
+    // The second can no longer be told that the first has left.
+    for (const char* const name : {"Mara", "Tadeus"}) {
+        SignIn(name);
+        Take(1);
+    }
+    for (RealTCPConnection& line : lines)
+        line.SendDatagram(Packet(PacketLogOut).At(21).Written());
+    lines.clear();
+    EXPECT_THAT(Take(2), ElementsAre("Mara leaves", "Tadeus leaves"));
+
+    // One whose line is lost has time to come back.
+    SignIn("Mara");
+    Take(1);
+    server.CutLines();
+    platform::AdvanceClocks(14min);
+    EXPECT_THAT(Take(1), ElementsAre("Mara has stayed"));
+    platform::AdvanceClocks(2min);
+    EXPECT_THAT(Take(1), ElementsAre("Mara leaves"));
 }
 
 TEST_F(SubjectTest, APacketGoesToTheOneWhoTakesIt)

@@ -173,6 +173,18 @@ TEST(DraftRoom, WhenTimeIsUpTheServerTakesTheReserve)
     EXPECT_THAT(player.State().Picks, ElementsAre(reserve.CardID));
 }
 
+TEST(DraftRoom, NoCardIsTakenForOneWhoHasVanished)
+{
+    Drafter player({"--draft", "3"});
+    AwaitPick(player);
+    for (int i = 0; i < 4; ++i) { // while his client says nothing
+        platform::AdvanceClocks(30s);
+        player.TheServer().Serve(0ns);
+    }
+    player.Settle();
+    EXPECT_THAT(player.State().Picks, IsEmpty());
+}
+
 TEST(DraftRoom, RochesterBeginsWithTheCoin)
 {
     Drafter player({"--draft", "35"});
