@@ -59,10 +59,12 @@ void NoteCustomWindow()
 void ApplyCustomWindow()
 {
     NoteCustomWindow(); // what the player has made of it since the last time
-    const platform::Size screen = platform::ScreenSize();
+    const platform::WindowPlace screen = platform::FreeScreen();
     const auto [left, top, right, bottom] = platform::GetFrameBorders();
-    Fit(CustomWindowLeft, CustomWindowWidth, least_width, left, screen.Width - right);
-    Fit(CustomWindowTop, CustomWindowHeight, least_height, top, screen.Height - bottom);
+    Fit(CustomWindowLeft, CustomWindowWidth, least_width, screen.Left + left,
+        screen.Left + screen.Width - right);
+    Fit(CustomWindowTop, CustomWindowHeight, least_height, screen.Top + top,
+        screen.Top + screen.Height - bottom);
     CustomWindowApplied = true;
     platform::LetWindowResize(
         {std::min(least_width, CustomWindowWidth), std::min(least_height, CustomWindowHeight)});

@@ -1,6 +1,7 @@
 #include "gui/focus.h"
 
 #include "gui/event_routing.h"
+#include "gui/framed_window.h"
 #include "gui/string_gadget.h"
 #include "platform/os_clock.h"
 
@@ -244,22 +245,25 @@ bool MoveOffKeyboard(GUIObject& window)
     const auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(KeyOwner));
     if (!line || line->IsIn(&window))
         return false;
-    const GUIObject* beside = line;
-    while (beside->Parent && beside->Parent != window.Parent)
+    const GUIObject* beside = line; // becomes the window that it is in
+    while (beside->Parent && !dynamic_cast<const GUIFramedWindow*>(beside))
         beside = beside->Parent;
     const auto on_screen = [](const GUIObject& object) {
         return Area{object.AbsoluteX(), object.AbsoluteY(), object.Width, object.Height};
     };
-    const auto hides_at = [&](int x) { // so much of the line
-        window.X = x;
+    const auto hides_at = [&](const Area& place) { // so much of the line
+        window.PlaceAt(place);
         window.ClampToBorders();
         return Intersection(on_screen(*line), on_screen(window)).Width;
     };
-    const int old_x = window.X;
-    window.X =
-        std::ranges::min({old_x, beside->Bounds().Right(), beside->X - window.Width}, {}, hides_at);
+    const Area old = window.Bounds(), taken = on_screen(*beside);
+    const auto at = [&](int x, int y) { return Area{x, y, old.Width, old.Height}; };
+    window.PlaceAt(std::ranges::min(
+        {old, at(taken.Right(), old.Y), at(taken.X - old.Width, old.Y), at(old.X, taken.Bottom()),
+         at(old.X, taken.Y - old.Height)},
+        {}, hides_at));
     window.ClampToBorders();
-    return window.X != old_x;
+    return window.Bounds() != old;
 }
 
 void OfferKeyboardAfterPause()

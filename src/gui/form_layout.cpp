@@ -11,6 +11,7 @@ void ShowInFront(GUIObject* parent, GUIObject* window)
         parent->AddChild(window);
     window->Enable();
     window->BringToFront();
+    window->ComeIntoSight();
     window->LayoutChildren();
     window->RedrawRegion();
 }

@@ -48,12 +48,6 @@ GUIFramedTextWindow::GUIFramedTextWindow(
     GUIFramedWindow::LayoutChildren();
 }
 
-void GUIFramedTextWindow::LayoutChildren()
-{
-    GUIFramedWindow::LayoutChildren();
-    ClampToBorders();
-}
-
 void GUIFramedTextWindow::DrawChildren(int x, int y)
 {
     if (picture_)

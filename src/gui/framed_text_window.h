@@ -13,7 +13,6 @@ public:
         int x, int y, std::string_view text, TextureMap* picture = nullptr,
         std::string_view help_page = {});
 
-    void LayoutChildren() override;
     void DrawChildren(int x, int y) override;
 
 protected:

@@ -110,6 +110,17 @@ void GUIFramedWindow::DrawBorders(int x, int y) const
         DefaultLRCornerTexture);
 }
 
+// What the player could make smaller himself also shrinks.
+void GUIFramedWindow::ComeIntoSight()
+{
+    const Area room = Parent->Inside();
+    if (ResizableEdges & (LeftEdge | RightEdge))
+        Width = std::min(Width, std::max(room.Width, LeastWidth()));
+    if (ResizableEdges & (TopEdge | BottomEdge))
+        Height = std::min(Height, std::max(room.Height, LeastHeight()));
+    ClampToBorders();
+}
+
 void GUIFramedWindow::LayoutChildren()
 {
     if (DragBar)
@@ -142,20 +153,18 @@ void GUIFramedWindow::DoMouseMovement(int x, int y, unsigned)
     if (MouseOwner != this || !dragged_edges_)
         return;
     const int dx = AbsoluteX() + x - press_x_, dy = AbsoluteY() + y - press_y_;
-    const int least_width = LeftBorder + RightBorder + 1 + MinExtraWidth;
-    const int least_height = TopBorder + BottomBorder + 1 + MinExtraHeight;
     RedrawRegion();
     if (dragged_edges_ & LeftEdge)
-        MoveStart(X, Width, least_width, std::max(at_press_.X + dx, Parent->LeftBorder));
+        MoveStart(X, Width, LeastWidth(), std::max(at_press_.X + dx, Parent->LeftBorder));
     if (dragged_edges_ & TopEdge)
-        MoveStart(Y, Height, least_height, std::max(at_press_.Y + dy, Parent->TopBorder));
+        MoveStart(Y, Height, LeastHeight(), std::max(at_press_.Y + dy, Parent->TopBorder));
     if (dragged_edges_ & RightEdge) {
         const int most = Parent->Width - Parent->RightBorder - X;
-        Width = std::max(std::min(at_press_.Width + dx, most), least_width);
+        Width = std::max(std::min(at_press_.Width + dx, most), LeastWidth());
     }
     if (dragged_edges_ & BottomEdge) {
         const int most = Parent->Height - Parent->BottomBorder - Y;
-        Height = std::max(std::min(at_press_.Height + dy, most), least_height);
+        Height = std::max(std::min(at_press_.Height + dy, most), LeastHeight());
     }
     RedrawRegion();
     LayoutChildren();
@@ -216,8 +225,8 @@ void GUIFramedWindow::UnMinimize()
     } else {
         BringToFront();
     }
+    ComeIntoSight();
     LayoutChildren();
-    ClampToBorders();
     LayOutScreen();
     if (HandlesPlayersInput())
         MainField ? TakeKeyboard() : ReturnKeyboard();

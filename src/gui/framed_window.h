@@ -40,6 +40,7 @@ public:
     bool HasChangedWhileMinimized() const { return changed_; }
 
     void Draw(int x, int y) override;
+    void ComeIntoSight() override;
     void LayoutChildren() override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
     void DoMouseMovement(int x, int y, unsigned modifiers) override;
@@ -51,6 +52,8 @@ protected:
     bool HandleMessage(const GUIMessage& message) override;
 
 private:
+    int LeastWidth() const { return LeftBorder + RightBorder + 1 + MinExtraWidth; }
+    int LeastHeight() const { return TopBorder + BottomBorder + 1 + MinExtraHeight; }
     unsigned ResizableEdgesAt(int x, int y) const;
     void DrawTitle(int x, int y) const;
     void DrawBorders(int x, int y) const;

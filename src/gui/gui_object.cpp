@@ -174,10 +174,12 @@ void GUIObject::LayoutChildren()
         return;
     Flags &= ~FlagLayoutPending;
     for (GUIObject* child : EachChild()) {
-        if (child->Flags & FlagDisabled)
+        if (child->Flags & FlagDisabled) {
             child->Flags |= FlagLayoutPending;
-        else
-            child->LayoutChildren();
+            continue;
+        }
+        child->ComeIntoSight();
+        child->LayoutChildren();
     }
 }
 

@@ -125,6 +125,7 @@ public:
     int AbsoluteX() const; // on the screen
     int AbsoluteY() const;
     void ClampToBorders();
+    virtual void ComeIntoSight() {} // back into its parent, which may have become smaller
     void ResizeToFitOurChildren();
     void MoveChildrenRelative(int dx, int dy);
     virtual void LayoutChildren();

@@ -7,6 +7,7 @@
 #include "gui/buttons.h"
 #include "gui/default_fonts.h"
 #include "gui/focus.h"
+#include "gui/form_layout.h"
 #include "gui/painting.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
@@ -101,14 +102,11 @@ GUISimpleDialogBox::GUISimpleDialogBox(GUIObject* parent, SimpleDialog dialog)
     parent->AddChild(this);
     if (Dialog.IsModal)
         MakeModal(this, Input);
-    if (Input)
-        MoveOffKeyboard(*this);
-    BringToFront();
+    MoveOffKeyboard(*this);
+    ShowInFront(parent, this);
     KillBalloonHelp();
-    GUISimpleDialogBox::LayoutChildren();
     if (list_)
         list_->ScrollToTop();
-    RedrawRegion();
 }
 
 // A click on its text is for the field; the title and the buttons hold the mouse.
@@ -204,12 +202,6 @@ void GUISimpleDialogBox::DrawChildren(int x, int y)
     GUIFramedWindow::DrawChildren(x, y);
     if (!Dialog.HasFrame)
         DrawBrassEdge(x, y, Width, Height);
-}
-
-void GUISimpleDialogBox::LayoutChildren()
-{
-    ClampToBorders();
-    GUIFramedWindow::LayoutChildren();
 }
 
 bool GUISimpleDialogBox::HandleMessage(const GUIMessage& message)

@@ -65,7 +65,6 @@ public:
 
     GUIButton* ButtonFor(int message) const; // or null
 
-    void LayoutChildren() override;
     void DoButtonEvent(ButtonEventType type, int x, int y, unsigned modifiers) override;
     void DrawChildren(int x, int y) override;
 

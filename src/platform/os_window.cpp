@@ -119,6 +119,16 @@ Size ScreenSize()
     return {mode.w, mode.h};
 }
 
+WindowPlace FreeScreen()
+{
+    SDL_Rect whole{}, usable{};
+    SDL_GetDisplayBounds(0, &whole);
+    SDL_GetDisplayUsableBounds(0, &usable);
+    if (SDL_RectEmpty(&usable)) // as when the desktop only tells of another screen
+        usable = whole;
+    return {usable.x - whole.x, usable.y - whole.y, usable.w, usable.h};
+}
+
 FrameBorders GetFrameBorders()
 {
     FrameBorders borders{};

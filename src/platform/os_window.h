@@ -34,6 +34,7 @@ void RaiseWindow();
 bool WindowIsMinimised();
 
 Size ScreenSize();
+WindowPlace FreeScreen(); // what the desktop's bars leave of it
 
 // How far the desktop's frame reaches beyond the client area of the window, once that is shown.
 struct FrameBorders {

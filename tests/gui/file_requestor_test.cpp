@@ -54,7 +54,9 @@ std::function<void()> DoubleClick(const std::string& name)
     };
 }
 
-struct FileRequestorTest : ToolkitTest {};
+struct FileRequestorTest : ToolkitTest {
+    FileRequestorTest() : ToolkitTest(500, 400) {}
+};
 
 // The answer, if there is one.
 std::optional<std::string> Ask(bool save, const Steps& steps)

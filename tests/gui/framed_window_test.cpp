@@ -79,6 +79,34 @@ TEST_F(FramedWindowTest, EdgesAndTitleBarFollowThePointerWithinLimits)
     EXPECT_EQ(Place(Window), "30,30 100x80");
 }
 
+TEST_F(FramedWindowTest, ComesIntoSightWhenItsParentGetsSmaller)
+{
+    const struct {
+        const char* name;
+        Area place;
+        unsigned edges;
+        const char* in_smaller;
+    } cases[] = {
+        {"inside", {30, 10, 70, 60}, AllEdges, "30,10 70x60"},
+        {"outside", {120, 80, 70, 60}, AllEdges, "30,20 70x60"},
+        {"too large", {10, 10, 180, 130}, AllEdges, "0,0 100x80"},
+        {"too high, but only its width can change", {10, 10, 180, 130}, LeftEdge, "0,-50 100x130"},
+        {"too large, and of fixed size", {10, 10, 180, 130}, 0, "-80,-50 180x130"},
+    };
+    const auto resize_parent = [&](int width, int height) {
+        Root->Width = width;
+        Root->Height = height;
+        Root->LayoutChildren();
+    };
+    for (const auto& [name, place, edges, in_smaller] : cases) {
+        resize_parent(ScreenWidth, ScreenHeight);
+        Window->PlaceAt(place);
+        Window->ResizableEdges = edges;
+        resize_parent(100, 80);
+        EXPECT_EQ(Place(Window), in_smaller) << name;
+    }
+}
+
 TEST_F(FramedWindowTest, ThePointerShowsWhatCanBeDragged)
 {
     const auto shape = [&](int x, int y) { return Window->GetMouseCursor(20 + x, 20 + y); };

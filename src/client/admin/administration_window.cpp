@@ -45,8 +45,6 @@ void AdministrationWindow::LayoutChildren()
     const bool shows_last_line = LogBox->IsScrolledToBottom();
     if (Width != arranged_width_ || Height != arranged_height_)
         ArrangeWindows();
-    for (GUIObject* child : Children())
-        child->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
     if (shows_last_line)
         LogBox->ScrollToBottom();

@@ -122,8 +122,6 @@ void BuddyListWindow::LayoutChildren()
     table_->Width = Inside().Width;
     table_->Height = help_->Y - 2 - table_->Y;
     GUIFramedWindow::LayoutChildren();
-    if (Parent)
-        ClampToBorders();
 }
 
 bool BuddyListWindow::HandleMessage(const GUIMessage& message)

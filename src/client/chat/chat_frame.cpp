@@ -29,8 +29,6 @@ GUIFramedChatBox::GUIFramedChatBox(
 
 void GUIFramedChatBox::LayoutChildren()
 {
-    if (Parent)
-        ClampToBorders(); // which may have come nearer
     Panel->PlaceAt(Inside());
     GUIFramedWindow::LayoutChildren();
 }

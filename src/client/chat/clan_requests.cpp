@@ -61,7 +61,6 @@ void ClanRequestWindow::LayoutChildren()
     PlaceFieldAbove(*this, *requester_, 120, *reason_);
     requests_->Width = Inside().Width - 4;
     requests_->Height = requester_->Y - 3 - requests_->Y;
-    ClampToBorders();
     GUIFramedWindow::LayoutChildren();
 }
 

@@ -22,6 +22,7 @@ void Cascade(GUIFramedChatBox& frame)
         if (other->X == frame.X && other->Y == frame.Y) {
             frame.X += 12;
             frame.Y += 18;
+            frame.ClampToBorders();
         }
     }
 }
@@ -61,7 +62,6 @@ GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
     panel->TakeKeyboard();
     if (MoveOffKeyboard(frame)) {
         Cascade(frame);
-        frame.ClampToBorders();
         frame.RedrawRegion();
     }
     if (opener == OpenedBy::Partner)

@@ -68,11 +68,8 @@ void DeckEditorWindow::OpenStatistics()
     if (!statistics_)
         statistics_ =
             new StatisticsWindow(Width / 3, Height / 3, Own->Deck, statistics_have_formats_);
-    if (statistics_->Flags & FlagDisabled) {
+    if (statistics_->Flags & FlagDisabled)
         ShowInFront(this, statistics_);
-        statistics_->ClampToBorders();
-        statistics_->RedrawRegion();
-    }
     GetDeckStatus();
 }
 
@@ -147,8 +144,6 @@ void DeckEditorWindow::LayoutChildren()
     LayOutParts(
         {margin, below, side_width, bottom - below},
         {right, top, Width - margin - right, bottom - top});
-    if (statistics_)
-        statistics_->ClampToBorders();
     GUIBackdropWindow::LayoutChildren();
 }
 

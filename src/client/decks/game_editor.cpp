@@ -150,7 +150,6 @@ void GameEditorWindow::ShowNewCards(std::span<const CardCopy> copies)
     for (const CardCopy& copy : copies)
         popup->AddCard(copy.CardID);
     ShowInFront(this, popup);
-    popup->ClampToBorders();
 }
 
 int GameEditorWindow::SideWidth() const
@@ -165,8 +164,6 @@ void GameEditorWindow::LayOutParts(const Area& side, const Area& rest)
         Chat->PlaceAt(side);
         Chat->Panel->ShowUserList = side.Width >= least_width_for_users;
     }
-    if (lands_)
-        lands_->ClampToBorders();
 }
 
 DeckEditorWindow::Status GameEditorWindow::KeepDeck()

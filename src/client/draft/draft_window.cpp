@@ -97,8 +97,6 @@ void DraftWindow::LayoutChildren()
     chat_->PlaceAt(layout.Chat);
     coin_->X = pick_area_->X + pick_area_->Width / 3;
     coin_->Y = pick_area_->Y;
-    if (IsEnabled(picks_))
-        picks_->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
     Redraw();
 }
@@ -212,11 +210,7 @@ void DraftWindow::ShowPicks(bool over_people)
         return;
     if (over_people)
         picks_->PlaceAt(people_->Bounds());
-    picks_->ClampToBorders();
-    picks_->Enable();
-    picks_->BringToFront();
-    picks_->LayoutChildren();
-    picks_->RedrawRegion();
+    ShowInFront(this, picks_);
 }
 
 void DraftWindow::Ask(std::string_view question, int yes, int no, std::optional<std::string> help)

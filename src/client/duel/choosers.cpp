@@ -12,6 +12,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/buttons.h"
 #include "gui/focus.h"
+#include "gui/form_layout.h"
 #include "gui/string_gadget.h"
 #include "gui/text_box.h"
 #include "gui/toolkit_messages.h"
@@ -121,7 +122,6 @@ void ChooserWindow::Fill(const ChooserLines& lines)
 
 void ChooserWindow::LayoutChildren()
 {
-    ClampToBorders();
     select_->X = Width - LeftBorder - gap - button_width;
     show_all_->X = select_->X - button_width;
     select_->Y = show_all_->Y = Height - BottomBorder - button_height - gap;
@@ -202,9 +202,7 @@ void Choosers::Open(ChooserWindow* chooser)
 {
     chooser->X = own_area_.X + own_area_.StatusPanel->Width + 8;
     chooser->Y = own_area_.Y + own_area_.Height - chooser->Height - 4;
-    own_area_.Parent->AddChildToHead(chooser);
-    chooser->LayoutChildren();
-    chooser->RedrawRegion();
+    ShowInFront(own_area_.Parent, chooser);
     if (KeyOwner == chat_.InputLine)
         ReleaseKeyboardAfterClick();
     OfferKeyboard(chooser->List);

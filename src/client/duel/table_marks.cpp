@@ -206,10 +206,8 @@ void TableMarks::OpenGraveyard(int seat)
                               pile.Width >= least_pile_width && pile.Height >= least_pile_height;
     if (pile_will_do || seats_.Scripted || zones_.IsShown(ZoneKind::Graveyard, seat))
         return;
-    FramedPlayWindow& frame = *zones_.Window(ZoneKind::Graveyard, seat).Frame;
+    const FramedPlayWindow& frame = *zones_.Window(ZoneKind::Graveyard, seat).Frame;
     popped_open_[seat] = frame.IsMinimized() ? PopOpen::FromTaskBar : PopOpen::FromHiding;
-    frame.Width = std::min(frame.Width, frame.Parent->Width);
-    frame.Height = std::min(frame.Height, frame.Parent->Height);
     zones_.OpenGraveyard(ZONE_GRAVEYARD + seat);
 }
 

@@ -223,6 +223,7 @@ void TableZones::OpenGraveyard(int zone_number)
     PlayAreaWindow& graveyard = Window(ZoneKind::Graveyard, seat);
     graveyard.Frame->UnMinimize();
     Show(graveyard);
+    graveyard.Frame->ComeIntoSight();
     graveyard.Frame->LayoutChildren();
     graveyard.Frame->RedrawRegion();
 }

@@ -22,13 +22,12 @@ void FramedPlayWindow::SuggestPlace(const Area& place)
     if (IsMinimized() || suggested_ != Bounds())
         return;
     PlaceAt(place);
-    ClampToBorders();
+    ComeIntoSight();
     suggested_ = Bounds();
 }
 
 void FramedPlayWindow::LayoutChildren()
 {
-    ClampToBorders();
     if (DragBar) {
         DragBar->Width = Width;
         DragBar->LayoutChildren();

@@ -5,6 +5,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/default_fonts.h"
 #include "gui/fonts.h"
+#include "gui/form_layout.h"
 
 #include <algorithm>
 #include <utility>
@@ -21,12 +22,8 @@ GameConnectionStatusWindow::GameConnectionStatusWindow(
     const int title_width = MedFont->TextWidth(Title) + beside_title;
     Width = std::max({Width, title_width, LeftBorder + text.Width + RightBorder + 2});
     Height = std::max(Height, TopBorder + text.Height + BottomBorder + 2);
-    X = (parent->Width - Width) / 2;
-    Y = (parent->Height - Height) / 2;
-    parent->AddChild(this);
-    BringToFront();
-    GameConnectionStatusWindow::LayoutChildren();
-    RedrawRegion();
+    CentreIn(*parent, *this);
+    ShowInFront(parent, this);
 }
 
 void GameConnectionStatusWindow::SetSecondsLeft(int seconds)
@@ -39,12 +36,6 @@ void GameConnectionStatusWindow::DrawChildren(int x, int y)
 {
     GUIFramedWindow::DrawChildren(x, y);
     Font->Print(x + LeftBorder + 1, y + TopBorder + 1, "@W@Z" + Text());
-}
-
-void GameConnectionStatusWindow::LayoutChildren()
-{
-    GUIFramedWindow::LayoutChildren();
-    ClampToBorders();
 }
 
 std::string GameConnectionStatusWindow::Text() const

@@ -12,7 +12,6 @@ public:
     void SetSecondsLeft(int seconds);
 
     void DrawChildren(int x, int y) override;
-    void LayoutChildren() override;
 
     std::string Text() const;
 

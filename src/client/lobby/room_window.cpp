@@ -91,7 +91,6 @@ void RoomWindow::LayoutChildren()
     for (const RoomTableList* tables : {&Display->Tables, &Display->Canvas->Tables})
         for (RoomSpreadSheet* table : tables->All())
             table->NextTabObject = chat_->Panel->ShowInputLine ? chat_->Panel->InputLine : nullptr;
-    MainWindow->GameList->ClampToBorders();
     GUIGroupWindow::LayoutChildren();
 }
 

@@ -49,7 +49,6 @@ void PrizeRedemptionContainer::LayoutChildren()
     list_->PlaceAt({LeftBorder, TopBorder, Inside().Width, accept_->Y - gap - TopBorder});
     LayOutScrollBar();
     GUIFramedWindow::LayoutChildren();
-    ClampToBorders(); // it cannot be closed, so it must stay within reach
 }
 
 // It takes its room from the list.

@@ -133,7 +133,6 @@ void GlobalPreferencesWindow::ShowAccount()
 
 void GlobalPreferencesWindow::LayoutChildren()
 {
-    ClampToBorders();
     const int top = TopBorder + pages_top;
     for (GUIObject* page : Tabs->SubWindows())
         page->PlaceAt({LeftBorder, top, Inside().Width, Height - top - LeftBorder});

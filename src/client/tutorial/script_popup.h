@@ -24,6 +24,7 @@ public:
     // It grows until all fits or it is as large as the duel window. Unless the player has moved it,
     // it goes to its place.
     void LayoutChildren() override;
+    void ComeIntoSight() override {} // LayoutChildren sees to it
     void Draw(int x, int y) override;
 
 protected:

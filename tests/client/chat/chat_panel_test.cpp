@@ -11,6 +11,9 @@
 #include "gui/task_bar.h"
 #include "session/test_player.h"
 
+#include <list>
+#include <set>
+
 using namespace std::chrono_literals;
 using practice::ChannelUsersPacket;
 using practice::ChatPacket;
@@ -45,10 +48,8 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
     EXPECT_EQ(ByteReader(answer).At(12).U32(), Session.MyUserID);
     EXPECT_EQ(ByteReader(answer).At(24).Text(), "@Btester@K: Hi");
 
-    // A second partner's window leaves the keyboard where it is, and does not hide that line.
+    // A second partner's window leaves the keyboard where it is.
     bob.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Psst"));
-    const GUIFramedChatBox* const second = FindChatPanel(CHAT_PRIVATE, bob.ID)->Frame;
-    EXPECT_EQ(std::pair(second->X, second->Y), std::pair(400, 118));
     EXPECT_TRUE(player.Shows("Bob: Psst"));
     EXPECT_EQ(KeyOwner, chat->InputLine);
 
@@ -64,6 +65,23 @@ TEST_F(ChatTest, TwoPlayersTalkInPrivate)
     EXPECT_TRUE(chat->Frame->HasChangedWhileMinimized());
     player.Click(Spot("Ann (private chat)").In(player.The<GUIIconifiedTaskbar>()));
     EXPECT_TRUE(player.Shows("Ann: Are you there?"));
+}
+
+TEST_F(ChatTest, NewChatsHideNeitherTheLineInUseNorEachOther)
+{
+    player.Resize(800, 580);
+    std::list<Guest> friends;
+    std::set<std::pair<int, int>> places;
+    for (const char* name : {"Ann", "Bob", "Cleo", "Dora", "Eve", "Finn", "Gus"}) {
+        Guest& guest = friends.emplace_back(player, name);
+        guest.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Hello"));
+        const GUIUnFramedChatBox* const chat = FindChatPanel(CHAT_PRIVATE, guest.ID);
+        EXPECT_TRUE(places.emplace(chat->Frame->X, chat->Frame->Y).second) << name;
+        if (friends.size() == 1)
+            player.Click(chat->InputLine);
+        player.PointAt({KeyOwner, 0, 0});
+        player.PointAt({KeyOwner, KeyOwner->Width - 1, KeyOwner->Height - 1});
+    }
 }
 
 TEST_F(ChatTest, WhoWritesToOneWhoHasLeftIsTold)
