@@ -55,8 +55,10 @@ private:
     {
         Line->Send(WriteDraftTableStatus(status_));
         if (PlayerIsAsked())
-            Line->Send(WriteDraftPack(PackNow(packs_[OwnSeat], Rounds - 1 - round_)));
+            Line->Send(WriteDraftPack(PackNow(packs_[OwnSeat])));
     }
+
+    int PacksLeft() const override { return Rounds - 1 - round_; }
 
     void TakeForPlayer(size_t place) override
     {

@@ -137,8 +137,10 @@ void DraftServer::StartClock()
     Later(time_, [this] {
         if (!Line->IsConnected() || platform::MonotonicTime() < deadline_)
             return;
-        if (Line->IsSilent()) // he may have vanished without an error
-            return StartClock();
+        if (Line->IsSilent()) { // he may have vanished without an error
+            StartClock();
+            return Line->Send(WriteDraftPack(PackNow({}))); // his cards stay, the time is new
+        }
         TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_)));
     });
 }
@@ -151,10 +153,10 @@ std::optional<size_t> DraftServer::PlaceOf(uint32_t serial) const
     return {};
 }
 
-DraftPackPacket DraftServer::PackNow(const std::vector<DraftCard>& cards, int packs_left) const
+DraftPackPacket DraftServer::PackNow(const std::vector<DraftCard>& cards) const
 {
     const auto left = std::chrono::ceil<Ticks>(deadline_ - platform::MonotonicTime());
-    return {token_, offer_ ? left.count() : 0, packs_left, int(Picks.size()), cards};
+    return {token_, offer_ ? left.count() : 0, PacksLeft(), int(Picks.size()), cards};
 }
 
 void DraftServer::Finish()

@@ -24,6 +24,7 @@ protected:
 
     virtual void Begin() = 0;
     virtual void ShowPresent() = 0;                  // to a player who comes back
+    virtual int PacksLeft() const = 0;
     virtual void TakeForPlayer(size_t place) = 0;    // of the offer
     virtual void Answer(PacketKind, bool /*yes*/) {} // to a question
 
@@ -41,7 +42,7 @@ protected:
     // pick he has a minute more, and is told so.
     void Offer(const std::vector<DraftCard>& cards, platform::seconds time);
     bool PlayerIsAsked() const { return offer_ != nullptr; }
-    DraftPackPacket PackNow(const std::vector<DraftCard>& cards, int packs_left) const;
+    DraftPackPacket PackNow(const std::vector<DraftCard>& cards) const;
 
     void Finish();
 

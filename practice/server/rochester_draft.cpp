@@ -86,7 +86,7 @@ private:
         if (cards_.empty())
             return;
         Line->Send(WriteRochesterTable({
-            .Pack = PackNow(cards_, Rounds * NSeats - 1 - pack_),
+            .Pack = PackNow(cards_),
             .CurrentPicker = PickerOf(taken_),
             .NextPicker = PickerOf(taken_ + 1),
             .LastPicker = last_picker_,
@@ -94,6 +94,8 @@ private:
             .LastPicks = last_picks_,
         }));
     }
+
+    int PacksLeft() const override { return Rounds * NSeats - 1 - pack_; }
 
     void TakeForPlayer(size_t place) override
     {

@@ -71,8 +71,10 @@ void WebServer::AddSockets(std::vector<SocketConnection*>& lines)
 
 void WebServer::Work()
 {
-    while (auto line = listener_.Accept())
+    while (auto line = listener_.Accept()) {
+        platform::LimitSilence(line->Socket(), false); // a download may stand still for longer
         visitors_.push_back({.Line = std::move(line)});
+    }
     for (Visitor& visitor : visitors_) {
         Receive(visitor);
         if (visitor.Reply)

@@ -15,6 +15,12 @@ constexpr size_t value_offset = 12, value_size_offset = 4108, key_packet_size = 
 
 } // namespace
 
+RealTCPConnection::RealTCPConnection(uint16_t port, NodeAddress address, bool blocking)
+{
+    if (InitSocket(port, address, blocking))
+        platform::LimitSilence(Socket());
+}
+
 void RealTCPConnection::Listen(uint16_t port, NodeAddress address)
 {
     const auto [socket, error] = platform::ListenOnSocket(address, port);
@@ -32,6 +38,7 @@ std::unique_ptr<RealTCPConnection> RealTCPConnection::Accept()
         return nullptr;
     }
     platform::SendWithoutDelay(socket); // else the second packet of an answer waits for 40 ms
+    platform::LimitSilence(socket);
     auto client = std::make_unique<RealTCPConnection>();
     client->UseSocket(socket);
     return client;

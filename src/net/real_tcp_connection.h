@@ -8,14 +8,12 @@
 #include <optional>
 
 // A connection that carries packets (see net/packet_frames.h), at first in plain. The server opens
-// the exchange of keys; from then on, or from InitEncryption on, they are encrypted.
+// the exchange of keys; from then on, or from InitEncryption on, they are encrypted. A minute without
+// any sign of the other end closes it.
 class RealTCPConnection : public SocketConnection {
 public:
     RealTCPConnection() = default;
-    RealTCPConnection(uint16_t port, NodeAddress address, bool blocking)
-    {
-        InitSocket(port, address, blocking);
-    }
+    RealTCPConnection(uint16_t port, NodeAddress address, bool blocking);
 
     // For a server: waits for clients on a port of an own address, or on a free one for 0. A port
     // in use is fatal.

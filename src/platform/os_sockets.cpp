@@ -48,30 +48,9 @@ SocketResult NewSocket(int socket)
     return moved;
 }
 
-// The system sends again after longer and longer pauses, so a connection outlives a failure of half
-// its limit for certain. What a listener accepts has the same limits.
-void LimitSilence(int socket)
-{
-    constexpr struct {
-        int level, name, value;
-    } limits[] = {
-        {IPPROTO_TCP, TCP_SYNCNT, 3},            // tries to connect, after the first
-        {IPPROTO_TCP, TCP_USER_TIMEOUT, 60'000}, // milliseconds
-        {SOL_SOCKET, SO_KEEPALIVE, 1},           // else who sends nothing notices nothing
-        {IPPROTO_TCP, TCP_KEEPIDLE, 45},         // seconds
-        {IPPROTO_TCP, TCP_KEEPINTVL, 45},
-    };
-    for (const auto& [level, name, value] : limits)
-        setsockopt(socket, level, name, &value, sizeof value);
-}
-
 SocketResult OpenSocket()
 {
-    const SocketResult opened =
-        NewSocket(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
-    if (!opened.Error)
-        LimitSilence(opened.Value);
-    return opened;
+    return NewSocket(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
 }
 
 // Closes a socket that is of no use because of an error.
@@ -133,6 +112,23 @@ void SendWithoutDelay(int socket)
 {
     const int on = 1;
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+}
+
+// Data is sent again after longer and longer pauses, so a connection outlives a failure of half its
+// limit for certain.
+void LimitSilence(int socket, bool limited)
+{
+    const struct {
+        int level, name, value;
+    } limits[] = {
+        {IPPROTO_TCP, TCP_SYNCNT, 3},                          // tries to connect, after the first
+        {IPPROTO_TCP, TCP_USER_TIMEOUT, limited ? 60'000 : 0}, // milliseconds, or the system's own
+        {SOL_SOCKET, SO_KEEPALIVE, limited},                   // asks while nobody sends anything,
+        {IPPROTO_TCP, TCP_KEEPIDLE, 30},                       // at first after so many seconds,
+        {IPPROTO_TCP, TCP_KEEPINTVL, 10},                      // and again, since one may get lost
+    };
+    for (const auto& [level, name, value] : limits)
+        setsockopt(socket, level, name, &value, sizeof value);
 }
 
 SocketResult ListenOnSocket(IpAddress address, uint16_t port)

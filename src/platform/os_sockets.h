@@ -9,10 +9,6 @@
 
 // Connections over TCP and IPv4. A socket is a number above 0. Only WaitForSockets and FindAddress
 // wait. Any thread may call everything here.
-//
-// Packets may vanish without an error. So an attempt to connect ends after some twenty seconds, and
-// a connection when its other end has left a packet without an answer for a minute. While nobody
-// sends any, that takes half a minute more. The error is SocketTimedOut.
 namespace platform {
 
 using IpAddress = std::array<uint8_t, 4>; // as it is written: 127, 0, 0, 1
@@ -44,6 +40,11 @@ int ConnectError(int socket);
 
 // Small packets go out at once, instead of waiting for more.
 void SendWithoutDelay(int socket);
+
+// Packets may vanish without an error, and the system takes a quarter of an hour to notice it, or
+// never does. From here on an attempt to connect ends after some fifteen seconds, and a connection
+// when its other end has not answered for a minute. The error is SocketTimedOut.
+void LimitSilence(int socket, bool limited = true);
 
 // Listens on a port of an own address. For port 0 the system chooses one.
 [[nodiscard]] SocketResult ListenOnSocket(IpAddress address, uint16_t port);

@@ -57,6 +57,24 @@ TEST_F(ConnectionTest, BothSidesAgreeOnTheKey)
     }
 }
 
+// Without these options the system takes a quarter of an hour to notice it, or never does. A download
+// may stand still for longer.
+TEST_F(ConnectionTest, NeitherEndWaitsLongForOneThatHasVanished)
+{
+    Ends ends;
+    SocketConnection download;
+    download.InitSocket(ends.Listener.Port(), loopback, true);
+    const std::pair<const SocketConnection*, bool> cases[] = {
+        {&ends.Client, true}, {ends.Server.get(), true}, {&download, false}};
+    for (const auto& [end, limited] : cases) {
+        int limit = 0, asks = 0;
+        socklen_t size = sizeof limit;
+        getsockopt(end->Socket(), IPPROTO_TCP, TCP_USER_TIMEOUT, &limit, &size);
+        getsockopt(end->Socket(), SOL_SOCKET, SO_KEEPALIVE, &asks, &size);
+        EXPECT_EQ(std::pair(limit != 0, asks != 0), std::pair(limited, limited));
+    }
+}
+
 TEST_F(ConnectionTest, AThousandPacketsEachWayThreads)
 {
     Ends ends;

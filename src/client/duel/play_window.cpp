@@ -216,8 +216,12 @@ void ValdrinPlayWindow::UpdatePromptBar()
 void ValdrinPlayWindow::ConnectAgain()
 {
     Log("Client sock fatal error - attempt to reconnect");
-    if (!seats_.Scripted) // its script could not find its place again
-        StartHandOff(Handoff, line_.EarliestReturn(), chat_->Unsent());
+    if (seats_.Scripted) // its script could not find its place again
+        return CancelGameByID(
+            Handoff.GameID,
+            GetString("The connection was lost, and a lesson cannot go on where it stopped. Please "
+                      "begin it again."));
+    StartHandOff(Handoff, line_.EarliestReturn(), chat_->Unsent());
     Destroy(this);
 }
 

@@ -186,8 +186,8 @@ void HandoffPlayerStruct::Finish()
 
 void HandoffPlayerStruct::MakeSocket(int64_t now)
 {
-    line_ = std::make_unique<RealTCPConnection>();
-    if (line_->InitSocket(uint16_t(Handoff.Port), Handoff.Address, false)) {
+    line_ = std::make_unique<RealTCPConnection>(uint16_t(Handoff.Port), Handoff.Address, false);
+    if (!(line_->Flags & ConnectionClosed)) {
         first_attempt_ = first_attempt_.value_or(now);
         this_attempt_ = now;
     } else if (now <= made_ + longest_wait_for_socket) {

@@ -177,12 +177,15 @@ TEST(DraftRoom, NoCardIsTakenForOneWhoHasVanished)
 {
     Drafter player({"--draft", "3"});
     AwaitPick(player);
+    player.Wait(80s);
     for (int i = 0; i < 4; ++i) { // while his client says nothing
         platform::AdvanceClocks(30s);
         player.TheServer().Serve(0ns);
     }
     player.Settle();
     EXPECT_THAT(player.State().Picks, IsEmpty());
+    EXPECT_THAT(player.State().Offer, SizeIs(15));
+    EXPECT_GT(player.State().TimeLeft, 60 * 64) << "he doesn't see that he has time again";
 }
 
 TEST(DraftRoom, RochesterBeginsWithTheCoin)

@@ -197,6 +197,9 @@ TEST(TutorialTest, AFailingCommandHoldsTheScriptButNotTheTable)
 
     player.TheServer().Get<practice::Duels>().Games.back()->Line->Cut();
     player.Wait(std::chrono::seconds(10));
+    EXPECT_TRUE(player.Shows("Please begin it again."));
+    player.Click("OK");
+    player.Wait(std::chrono::seconds(10));
     EXPECT_THAT(PlayWindows, IsEmpty()) << "it has connected again";
 
     StartTutorial(player, 77);
