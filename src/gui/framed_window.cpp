@@ -110,14 +110,17 @@ void GUIFramedWindow::DrawBorders(int x, int y) const
         DefaultLRCornerTexture);
 }
 
-// What the player could make smaller himself also shrinks.
+// What the player could make smaller himself also shrinks, until there is room for it again.
 void GUIFramedWindow::ComeIntoSight()
 {
     const Area room = Parent->Inside();
+    if (Width != shrunk_.Width || Height != shrunk_.Height) // it has been resized since
+        full_ = Bounds();
     if (ResizableEdges & (LeftEdge | RightEdge))
-        Width = std::min(Width, std::max(room.Width, LeastWidth()));
+        Width = std::min(full_.Width, std::max(room.Width, LeastWidth()));
     if (ResizableEdges & (TopEdge | BottomEdge))
-        Height = std::min(Height, std::max(room.Height, LeastHeight()));
+        Height = std::min(full_.Height, std::max(room.Height, LeastHeight()));
+    shrunk_ = Bounds();
     ClampToBorders();
 }
 

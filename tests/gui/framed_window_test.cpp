@@ -104,6 +104,8 @@ TEST_F(FramedWindowTest, ComesIntoSightWhenItsParentGetsSmaller)
         Window->ResizableEdges = edges;
         resize_parent(100, 80);
         EXPECT_EQ(Place(Window), in_smaller) << name;
+        resize_parent(ScreenWidth, ScreenHeight);
+        EXPECT_EQ(std::pair(Window->Width, Window->Height), std::pair(place.Width, place.Height));
     }
 }
 

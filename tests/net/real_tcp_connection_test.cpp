@@ -57,8 +57,8 @@ TEST_F(ConnectionTest, BothSidesAgreeOnTheKey)
     }
 }
 
-// Without these options the system takes a quarter of an hour to notice it, or never does. A download
-// may stand still for longer.
+// Without these options the system takes a quarter of an hour to notice it, or never does. A
+// download may stand still for longer.
 TEST_F(ConnectionTest, NeitherEndWaitsLongForOneThatHasVanished)
 {
     Ends ends;
