@@ -23,7 +23,7 @@ protected:
     DraftServer(Server& server, std::shared_ptr<GameLine> line);
 
     virtual void Begin() = 0;
-    virtual void ShowPresent() = 0;                  // to a player who comes back
+    virtual void ShowPresent() = 0; // to a player who comes back
     virtual int PacksLeft() const = 0;
     virtual void TakeForPlayer(size_t place) = 0;    // of the offer
     virtual void Answer(PacketKind, bool /*yes*/) {} // to a question

@@ -8,8 +8,8 @@
 #include <optional>
 
 // A connection that carries packets (see net/packet_frames.h), at first in plain. The server opens
-// the exchange of keys; from then on, or from InitEncryption on, they are encrypted. A minute without
-// any sign of the other end closes it.
+// the exchange of keys; from then on, or from InitEncryption on, they are encrypted. A minute
+// without any sign of the other end closes it.
 class RealTCPConnection : public SocketConnection {
 public:
     RealTCPConnection() = default;
