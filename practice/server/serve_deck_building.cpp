@@ -23,7 +23,7 @@ constexpr uint32_t built_deck = 1001; // as the game type of a refusal
 // For those who still build.
 std::string NewsOfDuel(const User& player)
 {
-    return "@B" + player.Name + "@K has gone to his duel.";
+    return "@B" + player.Name + "@K has gone on to the duel.";
 }
 
 Refusal Judge(DealtCopies deck, const CardsForLimitedGamePacket& cards)
