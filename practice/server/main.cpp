@@ -56,8 +56,10 @@ int main(int count, char** arguments)
     server.WriteLog("listens on port " + std::to_string(server.Port));
 
     // Asked to end, it still takes in what has come, such as the last player's sign-out.
-    for (const int end : {SIGTERM, SIGHUP}) // the latter when its terminal is closed
-        std::signal(end, [](int) { shall_end = 1; });
+    const auto end = [](int) { shall_end = 1; };
+    std::signal(SIGTERM, end);
+    if (std::signal(SIGHUP, end) == SIG_IGN) // it shall outlive its terminal
+        std::signal(SIGHUP, SIG_IGN);
     while (!shall_end)
         server.Serve(1s);
     server.Serve(0s);
