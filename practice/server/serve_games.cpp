@@ -153,6 +153,7 @@ bool Games::AcceptDeck(
     constexpr uint8_t wrong_size = 8;
     if (game.Type & GameTypeLimited)
         return true;
+    std::vector<int>& deck = game.Decks[user.ID] = {};
     if (!ValidDeckSize(int(game.Type), int(size))) {
         ByteWriter refusal = Packet(PacketDeckNotLegal);
         server_.Send(user, refusal.U32(game.ID).U32(game.Type).U32(0).U8(wrong_size).U8(join_flag));
@@ -160,7 +161,6 @@ bool Games::AcceptDeck(
     }
     const CardCollection& owned = server_.Get<Collections>().Of(user.ID);
     const bool are_card_ids = DeckRulesOf(game.Type).SendsCardIDs;
-    std::vector<int>& deck = game.Decks[user.ID] = {};
     for (int left = numbers.Count(size, 4); left > 0; --left) {
         if (are_card_ids)
             deck.push_back(numbers.I32());
@@ -227,8 +227,11 @@ bool Games::Cancel(User& user, ByteReader packet)
     server_.Send(user, CancelGamePacket(game->ID));
     const bool sits = SitsAt(*game, user.ID);
     const std::string excuse = packet.Text();
-    if (sits || user.ID != game->Host) // else he may still find a deck for it
+    // Whose deck was refused may still have another.
+    if (sits || !game->Decks.contains(user.ID))
         Leave(*game, user, sits && excuse.empty() ? NewsOfLeaving(user) : excuse);
+    else if (user.ID == game->Challenged)
+        channels_.SendLine(ChatOf(*game), 0, "@B" + user.Name + "@K hasn't found a deck yet.");
     return true;
 }
 

@@ -34,7 +34,7 @@ struct Game {
     std::vector<uint32_t> Seats;                // 0 for a free one
     uint32_t Time = 0;                          // when it was opened
     int Round = 0;                              // counts the comings and goings of players
-    std::map<uint32_t, std::vector<int>> Decks; // card ids, by the players who brought them
+    std::map<uint32_t, std::vector<int>> Decks; // card ids, by the players who have tried to join
 };
 
 // Games from their creation to their start. Residents take the seats that players leave free, and
