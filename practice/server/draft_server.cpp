@@ -5,6 +5,7 @@
 #include "cards/play_formats.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
+#include "practice/server/serve_drafts.h"
 
 #include <algorithm>
 #include <utility>
@@ -80,7 +81,9 @@ void DraftServer::Received(ByteView packet)
             Answer(PacketKind(PacketType(packet)), uint8_t(first) != 0);
         return;
     case PacketChat:
-        return EchoChatLine(*Line, CHAT_DRAFT, packet);
+        return server_.Get<Drafts>().SendLine(
+            Line->Handoff.TournamentID, Line->Player.ID,
+            SpokenLine(Line->Player.Name, reader.At(24).Text()));
     }
 }
 
@@ -117,23 +120,25 @@ void DraftServer::Later(platform::nanoseconds time, std::function<void()> action
 void DraftServer::Offer(const std::vector<DraftCard>& cards, platform::seconds time)
 {
     if (Picks.empty()) {
-        Line->Send(AdvicePacket(
-            {CHAT_DRAFT, Line->Handoff.GameID},
-            SPrintF(
-                "Click a card to take it for the deck that you build afterwards. You have %d "
-                "seconds for each, and a minute more for this first one. Then a card is taken for "
-                "you.",
-                time.count())));
+        std::string advice = "Click a card to take it for the deck that you build afterwards.";
+        if (PicksAreTimed)
+            advice += SPrintF(
+                " You have %d seconds for each, and a minute more for this first one. Then a card "
+                "is taken for you.",
+                time.count());
+        Line->Send(AdvicePacket({CHAT_DRAFT, Line->Handoff.GameID}, advice));
         time += 1min;
     }
     offer_ = &cards;
-    time_ = time;
+    time_ = PicksAreTimed ? time : 0s;
     StartClock();
 }
 
 void DraftServer::StartClock()
 {
     deadline_ = platform::MonotonicTime() + time_;
+    if (!PicksAreTimed)
+        return;
     Later(time_, [this] {
         if (!Line->IsConnected() || platform::MonotonicTime() < deadline_)
             return;

@@ -15,6 +15,8 @@ public:
     const std::shared_ptr<GameLine> Line;
     std::vector<int> Picks; // the player's
 
+    bool PicksAreTimed = true; // set it before he joins
+
     std::function<void()> Finished = [] {}; // after the last pick
     void Close();
     bool IsOver() const { return is_over_; }
@@ -39,7 +41,7 @@ protected:
 
     // In this step the player may pick from these, which must stay. When the time is up he gets his
     // reserve or the first. If he has left, the time begins anew when he comes back. For his first
-    // pick he has a minute more, and is told so.
+    // pick he has a minute more, and is told so. Without a limit no card is taken for him.
     void Offer(const std::vector<DraftCard>& cards, platform::seconds time);
     bool PlayerIsAsked() const { return offer_ != nullptr; }
     DraftPackPacket PackNow(const std::vector<DraftCard>& cards) const;

@@ -56,8 +56,12 @@ int main(int count, char** arguments)
     server.WriteLog("listens on port " + std::to_string(server.Port));
 
     // Asked to end, it still takes in what has come, such as the last player's sign-out.
-    std::signal(SIGTERM, [](int) { shall_end = 1; });
+    const auto end = [](int) { shall_end = 1; };
+    std::signal(SIGTERM, end);
+    if (std::signal(SIGHUP, end) == SIG_IGN) // it shall outlive its terminal
+        std::signal(SIGHUP, SIG_IGN);
     while (!shall_end)
         server.Serve(1s);
     server.Serve(0s);
+    server.SignAllOut();
 }

@@ -292,8 +292,11 @@ void Server::LogIn(Client& client, ByteReader packet)
 
     const User* const user = KnownUser(client.Name);
     const bool is_fixed = user && user->PasswordIsFixed;
-    if (is_fixed ? password != user->Password : password == ConvertStringToMD5("wrong")) {
-        SendCounted(client, Notice(true, "This is not your password."));
+    const bool has_name = client.Name.find_first_not_of(' ') != client.Name.npos;
+    if (!has_name ||
+        (is_fixed ? password != user->Password : password == ConvertStringToMD5("wrong"))) {
+        SendCounted(
+            client, Notice(true, has_name ? "This is not your password." : "Enter a user name."));
         client.Line.reset();
         return;
     }
@@ -343,7 +346,7 @@ void Server::Acknowledge(Client& client)
 // Goes on with what a user has begun on another line.
 void Server::Resume(Client& client, ByteReader packet)
 {
-    const User* const user = FindUser(packet.U32());
+    User* const user = FindUser(packet.U32());
     const uint32_t received = packet.U32();
     Client* const former = user ? ClientOf(*user) : nullptr;
     const bool is_his = former && former != &client && former->Key == packet.Array<16>();
@@ -359,6 +362,8 @@ void Server::Resume(Client& client, ByteReader packet)
     for (const Bytes& copy : former->Copies)
         Deliver(*former, copy, ++number);
     PlanCut(*former);
+    for (const auto& subject : subjects_)
+        subject->CameBack(*user);
 }
 
 // Nobody handles what he has sent afterwards, but the log tells of it.
@@ -379,6 +384,13 @@ void Server::SignOut(Client& client)
     user->IsSignedIn = false;
     for (const auto& subject : subjects_)
         subject->SignedOut(*user);
+}
+
+void Server::SignAllOut()
+{
+    for (const auto& client : clients_)
+        SignOut(*client);
+    Remember();
 }
 
 std::vector<User*> Server::SignedInUsers()
@@ -421,6 +433,12 @@ Server::Client* Server::ClientOf(const User& user)
 {
     const auto client = std::ranges::find(clients_, &user, &Client::SignedIn);
     return client != clients_.end() ? client->get() : nullptr;
+}
+
+bool Server::IsOnLine(const User& user)
+{
+    const Client* const client = ClientOf(user);
+    return client && client->Line;
 }
 
 void Server::Send(const User& user, const ByteWriter& packet)

@@ -39,6 +39,9 @@ public:
     // longer than the limit.
     void Serve(platform::nanoseconds limit);
 
+    // Before the server ends, so that what their leaving brings about is remembered, too.
+    void SignAllOut();
+
     // Another subject, which must have been added.
     template <class Some>
     Some& Get()
@@ -58,6 +61,8 @@ public:
     // One who has ever signed in, or null.
     User* KnownUser(uint32_t id);
     User* KnownUser(std::string_view name);
+
+    bool IsOnLine(const User& user); // signed in, and his line isn't cut
 
     // Whether what players do outlasts this server.
     bool Remembers() const { return memory_.IsKept(); }

@@ -148,8 +148,11 @@ void Channels::PassLineOn(User& writer, ByteReader packet)
     if (!IsOn(channel, writer.ID))
         server_.Send(writer, ChatPacket(channel, writer.ID, line));
     const User* const reader = type == CHAT_PRIVATE ? server_.KnownUser(id) : nullptr;
-    if (reader && !reader->IsSignedIn)
-        server_.Send(writer, ChatPacket(channel, 0, "@B" + reader->Name + "@K isn't logged in."));
+    if (reader && !server_.IsOnLine(*reader)) {
+        const char* const where =
+            reader->IsSignedIn ? "@K isn't there at the moment." : "@K isn't logged in.";
+        server_.Send(writer, ChatPacket(channel, 0, "@B" + reader->Name + where));
+    }
 }
 
 } // namespace practice

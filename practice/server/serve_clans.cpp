@@ -117,18 +117,21 @@ void Clans::Accept(User& user, ByteReader packet)
         Admit(*clan, user);
 }
 
-void Clans::Promote(User&, ByteReader packet)
+void Clans::Promote(User& user, ByteReader packet)
 {
-    if (const auto clan = clans_.find(packet.U32()); clan != clans_.end()) {
-        clan->second.Captain = packet.U32();
+    Entry* const clan = FindClan(user.ID);
+    if (clan && clan->second.Leader() == user.ID) {
+        clan->second.Captain = packet.At(16).U32();
         Show(*clan);
     }
 }
 
-void Clans::Drop(User&, ByteReader packet)
+void Clans::Drop(User& user, ByteReader packet)
 {
-    if (const auto clan = clans_.find(packet.U32()); clan != clans_.end())
-        Dismiss(*clan, packet.U32());
+    const uint32_t member = packet.At(16).U32();
+    Entry* const clan = FindClan(user.ID);
+    if (clan && clan == FindClan(member) && (member == user.ID || clan->second.Leader() == user.ID))
+        Dismiss(*clan, member);
 }
 
 void Clans::TellMembers(User& user, ByteReader packet)

@@ -5,6 +5,7 @@
 #include "practice/server/practice_server.h"
 #include "practice/server/serve_channels.h"
 #include "practice/server/serve_collections.h"
+#include "practice/server/serve_duels.h"
 #include "session/game_types.h"
 
 #include <algorithm>
@@ -18,6 +19,12 @@ constexpr size_t mates = 2, spells_of_a_mate = 23, deck_of_a_mate = 40;
 
 enum Refusal : uint8_t { NotRefused = 0, NotDealt = 4, WrongSize = 8 };
 constexpr uint32_t built_deck = 1001; // as the game type of a refusal
+
+// For those who still build.
+std::string NewsOfDuel(const User& player)
+{
+    return "@B" + player.Name + "@K has gone on to the duel.";
+}
 
 Refusal Judge(DealtCopies deck, const CardsForLimitedGamePacket& cards)
 {
@@ -120,6 +127,9 @@ void DeckBuilding::Deal(const User& user, const Table& table)
     server_.Send(
         user,
         AdvicePacket(chat, "Double-click cards into your deck, and add lands until it has 40."));
+    for (const auto& duel : server_.Get<Duels>().Games)
+        if (duel->Line->Handoff.TournamentID == table.Cards.GameID)
+            server_.Send(user, ChatPacket(chat, 0, NewsOfDuel(duel->Line->Player)));
     if (!table.MatesCards.empty())
         ShowTeam(user, table);
 }
@@ -143,9 +153,12 @@ void DeckBuilding::TakeDeck(User& user, ByteReader packet)
 
     const StartGame start_game = std::move(table->second.Start);
     tables_.erase(table);
-    server_.Get<Channels>().Leave({CHAT_DECK_EDITOR, game_id}, user.ID);
+    Channels& channels = server_.Get<Channels>();
+    const Channel chat = {CHAT_DECK_EDITOR, game_id};
+    channels.Leave(chat, user.ID);
     if (!start_game)
         return server_.Send(user, Packet(PacketCloseDeckEditor).U32(game_id));
+    channels.SendLine(chat, 0, NewsOfDuel(user));
     std::vector<int> card_ids;
     std::ranges::transform(deck, std::back_inserter(card_ids), &DealtCopy::CardID);
     start_game(user, card_ids);

@@ -3,6 +3,7 @@
 #include "cards/play_formats.h"
 #include "practice/server/practice_server.h"
 #include "practice/server/residents.h"
+#include "practice/server/serve_channels.h"
 #include "practice/server/serve_rooms.h"
 #include "session/game_types.h"
 
@@ -59,10 +60,19 @@ DraftServer* Drafts::Start(
     DraftServer& draft =
         *Tables.emplace_back(make(server_, server_.Get<Handoffs>().HandOff(user, table)));
     draft.Finished = [=, this, &user, &draft] {
+        SendLine(tournament_id, 0, "@B" + user.Name + "@K is building a deck now.");
         server_.Get<DeckBuilding>().Begin(
             user, tournament_id, int(game_type), draft.Picks, start_game, deck_time);
     };
     return &draft;
+}
+
+void Drafts::SendLine(uint32_t tournament_id, uint32_t writer_id, std::string_view line)
+{
+    for (const auto& draft : Tables)
+        if (draft->Line->Handoff.TournamentID == tournament_id && !draft->IsOver())
+            draft->Line->Send(
+                ChatPacket({CHAT_DRAFT, draft->Line->Handoff.GameID}, writer_id, line));
 }
 
 void Drafts::LoggedIn(User& user)

@@ -20,6 +20,9 @@ public:
         const std::vector<uint32_t>& seats, const DeckBuilding::StartGame& start_game = {},
         platform::seconds deck_time = UsualDeckTime);
 
+    // To all who still draft at that event's table.
+    void SendLine(uint32_t tournament_id, uint32_t writer_id, std::string_view line);
+
     // The oldest first. One that is over goes when its player starts another.
     std::vector<std::shared_ptr<DraftServer>> Tables;
 

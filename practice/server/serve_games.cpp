@@ -42,6 +42,23 @@ void TakeFreeSeat(Game& game, uint32_t user_id)
     *std::ranges::find(game.Seats, 0) = user_id;
 }
 
+// For a player: a free one, or at an event that of a resident, who makes room. Or null.
+uint32_t* SeatFor(Game& game, uint32_t user_id)
+{
+    if (HasSeatFor(game, user_id))
+        return &*std::ranges::find(game.Seats, 0);
+    if (IsTournamentID(game.ID))
+        for (uint32_t& seat : game.Seats | std::views::reverse)
+            if (seat != game.Host && FindResident(seat))
+                return &seat;
+    return nullptr;
+}
+
+std::string NewsOfLeaving(const User& user)
+{
+    return MarkupOf(user.Name) + " has left, so this is called off.";
+}
+
 void LeaveToRegulars(Game& game)
 {
     game.Seats = game.Regulars;
@@ -122,11 +139,9 @@ void Games::Join(User& user, ByteReader packet)
     Game* const game = Find(packet.U32());
     const uint32_t deck_size = packet.At(20).U32();
     const uint8_t join_flag = packet.At(56).U8();
-    if (game && IsTournamentID(game->ID) && !SitsAt(*game, user.ID) && !SitsAt(*game, 0))
-        LetResidentMakeRoom(*game);
     if (game && SitsAt(*game, user.ID))
         ShowTable(*game);
-    else if (!game || !HasSeatFor(*game, user.ID))
+    else if (!game || !SeatFor(*game, user.ID))
         server_.SendNotice(user, "There is no free seat at that game any longer.");
     else if (AcceptDeck(user, *game, packet.At(60), deck_size, join_flag))
         Seat(*game, user);
@@ -138,6 +153,7 @@ bool Games::AcceptDeck(
     constexpr uint8_t wrong_size = 8;
     if (game.Type & GameTypeLimited)
         return true;
+    std::vector<int>& deck = game.Decks[user.ID] = {};
     if (!ValidDeckSize(int(game.Type), int(size))) {
         ByteWriter refusal = Packet(PacketDeckNotLegal);
         server_.Send(user, refusal.U32(game.ID).U32(game.Type).U32(0).U8(wrong_size).U8(join_flag));
@@ -145,7 +161,6 @@ bool Games::AcceptDeck(
     }
     const CardCollection& owned = server_.Get<Collections>().Of(user.ID);
     const bool are_card_ids = DeckRulesOf(game.Type).SendsCardIDs;
-    std::vector<int>& deck = game.Decks[user.ID] = {};
     for (int left = numbers.Count(size, 4); left > 0; --left) {
         if (are_card_ids)
             deck.push_back(numbers.I32());
@@ -157,7 +172,8 @@ bool Games::AcceptDeck(
 
 void Games::Seat(Game& game, const User& user)
 {
-    TakeFreeSeat(game, user.ID);
+    uint32_t& seat = *SeatFor(game, user.ID);
+    channels_.Leave(ChatOf(game), std::exchange(seat, user.ID));
     ++game.Round;
     if (game.Challenged && user.ID == game.Host) {
         if (server_.Get<Buddies>().HasBlocked(game.Challenged, user.ID))
@@ -209,24 +225,28 @@ bool Games::Cancel(User& user, ByteReader packet)
     if (!game)
         return false;
     server_.Send(user, CancelGamePacket(game->ID));
-    Leave(*game, user, packet.Text());
+    const bool sits = SitsAt(*game, user.ID);
+    const std::string excuse = packet.Text();
+    // Whose deck was refused may still have another.
+    if (sits || !game->Decks.contains(user.ID))
+        Leave(*game, user, sits && excuse.empty() ? NewsOfLeaving(user) : excuse);
+    else if (user.ID == game->Challenged)
+        channels_.SendLine(ChatOf(*game), 0, "@B" + user.Name + "@K hasn't found a deck yet.");
     return true;
 }
 
 void Games::SignedOut(User& user)
 {
     for (const auto& [id, game] : std::map(games_))
-        Leave(*Find(id), user, "");
+        Leave(*Find(id), user, NewsOfLeaving(user));
 }
 
-void Games::Leave(Game& game, const User& user, const std::string& excuse)
+void Games::Leave(Game& game, const User& user, const std::string& reason)
 {
     const bool sat = SitsAt(game, user.ID);
     std::ranges::replace(game.Seats, user.ID, 0);
-    if (user.ID == game.Host || user.ID == game.Challenged) {
-        const std::string reason = MarkupOf(user.Name) + " has left, so this is called off.";
-        return CallOff(Close(game.ID), sat && excuse.empty() ? reason : excuse);
-    }
+    if (user.ID == game.Host || user.ID == game.Challenged)
+        return CallOff(Close(game.ID), reason);
     if (!sat)
         return;
     channels_.Leave(ChatOf(game), user.ID);
@@ -262,16 +282,6 @@ void Games::LetResidentsAct(Game& game)
                 SitsAt(game, 0) ? between_residents : before_resident_starts, game);
         }
     }
-}
-
-void Games::LetResidentMakeRoom(Game& game)
-{
-    for (uint32_t& seat : game.Seats | std::views::reverse)
-        if (seat != game.Host && FindResident(seat)) {
-            channels_.Leave(ChatOf(game), seat);
-            seat = 0;
-            return;
-        }
 }
 
 // Those at its table who are no residents.
@@ -359,8 +369,11 @@ void Games::Start(uint32_t id)
         else if (!(game.Type & GameTypeDrafted))
             building.Begin(
                 *player, id, int(game.Type), building.SealedCards(), start_duel, game.DeckTime);
-        else if (!server_.Get<Drafts>().Start(
-                     *player, id, game.Type, game.Seats, start_duel, game.DeckTime))
+        else if (
+            DraftServer* const draft = server_.Get<Drafts>().Start(
+                *player, id, game.Type, game.Seats, start_duel, game.DeckTime))
+            draft->PicksAreTimed = game.PicksAreTimed;
+        else
             return CallOff(game, "The practice server has no packs for this draft.");
     }
 }

@@ -25,6 +25,7 @@ struct Game {
     uint16_t Room = GamesRoom;
     std::string Title;
     platform::seconds DeckTime = UsualDeckTime; // for building from dealt cards
+    bool PicksAreTimed = true;                  // in a draft
 
     uint32_t Challenged = 0;        // the seat is kept for him, and no room shows the game
     std::vector<uint32_t> Regulars; // residents who wait here, and open it anew when it is gone
@@ -33,7 +34,7 @@ struct Game {
     std::vector<uint32_t> Seats;                // 0 for a free one
     uint32_t Time = 0;                          // when it was opened
     int Round = 0;                              // counts the comings and goings of players
-    std::map<uint32_t, std::vector<int>> Decks; // card ids, by the players who brought them
+    std::map<uint32_t, std::vector<int>> Decks; // card ids, by the players who have tried to join
 };
 
 // Games from their creation to their start. Residents take the seats that players leave free, and
@@ -67,11 +68,10 @@ private:
 
     Game* Find(uint32_t id); // or null
     void SendChallenge(const Game& game, const User& user);
-    void Leave(Game& game, const User& user, const std::string& excuse);
+    void Leave(Game& game, const User& user, const std::string& reason);
 
     void LetResidentsActIn(int seconds, const Game& game);
     void LetResidentsAct(Game& game);
-    void LetResidentMakeRoom(Game& game);
 
     std::vector<const User*> PlayersOf(const Game& game);
     void ShowTable(const Game& game);

@@ -40,6 +40,7 @@ private:
     };
 
     void LoggedIn(User& user) override;
+    void CameBack(User& user) override { ShowAnew(user); } // the client's clock follows the room
     void SignedOut(User& user) override;
     void Work() override;
     void ChangeRoom(User& user, ByteReader packet);

@@ -24,7 +24,7 @@ bool SmallTalk::Overhear(User& user, ByteReader packet)
     const uint32_t id = packet.U32(), type = packet.U32();
     const std::string text = LowerCase(packet.At(24).Text());
     const Channel channel = {type, id};
-    const Resident* const resident = WhoAnswers(channel, text);
+    const Resident* const resident = WhoAnswers(user, channel, text);
     if (!resident)
         return false;
     server_.After(1s, user, [=, this, &user] {
@@ -39,22 +39,26 @@ bool SmallTalk::Overhear(User& user, ByteReader packet)
     return false;
 }
 
-// On a channel the one who is named, or else each in turn. Null when nobody is there.
-const Resident* SmallTalk::WhoAnswers(Channel channel, std::string_view text)
+// On a channel the one who is named. To a player who is alone there each answers in turn. Null when
+// nobody does.
+const Resident* SmallTalk::WhoAnswers(const User& writer, Channel channel, std::string_view text)
 {
     std::vector<const Resident*> present;
+    bool has_company = false;
     const auto add = [&](uint32_t id) {
         if (const Resident* const resident = FindResident(id); resident && resident->IsPresent)
             present.push_back(resident);
     };
     if (channel.Type == CHAT_PRIVATE || channel.Type == CHAT_TRADE)
         add(channel.ID);
-    for (const UserListEntry& user : channels_.Users(channel).Users)
+    for (const UserListEntry& user : channels_.Users(channel).Users) {
         add(user.ID);
+        has_company |= user.ID != writer.ID && server_.FindUser(user.ID);
+    }
     for (const Resident* resident : present)
         if (text.find(LowerCase(resident->Name)) != text.npos)
             return resident;
-    return present.empty() ? nullptr : present[turn_++ % present.size()];
+    return present.empty() || has_company ? nullptr : present[turn_++ % present.size()];
 }
 
 void SmallTalk::AnswerInPrivate(const User& user, const Resident& resident, const std::string& text)

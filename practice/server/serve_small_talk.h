@@ -6,9 +6,9 @@
 
 namespace practice {
 
-// Residents answer what players write, after a second: in private, on the channels that they are
-// on, and with a message when one is left for them. In private they also show, for a word, what a
-// lone player would otherwise never get.
+// Residents answer what players write, after a second: in private, with a message when one is left
+// for them, and on their channels who names them or has no other player there. In private they also
+// show, for a word, what a lone player would otherwise never get.
 class SmallTalk : public Subject {
 public:
     explicit SmallTalk(Server& server);
@@ -17,7 +17,7 @@ private:
     void SignedOut(User& user) override { introduced_.erase(user.ID); }
     bool Overhear(User& user, ByteReader packet);
     bool AnswerMessage(User& user, ByteReader packet);
-    const Resident* WhoAnswers(Channel channel, std::string_view text);
+    const Resident* WhoAnswers(const User& writer, Channel channel, std::string_view text);
     void AnswerInPrivate(const User& user, const Resident& resident, const std::string& text);
     void LeaveMessage(const User& user, const Resident& resident, std::string_view text);
     std::string_view NextLine(const Resident& resident);

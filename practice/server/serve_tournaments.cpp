@@ -45,7 +45,7 @@ Tournaments::Tournaments(Server& server) : Subject(server)
 void Tournaments::Create(User& user, ByteReader packet)
 {
     constexpr size_t description_size = 50;
-    const uint32_t type = packet.U32(), start = packet.At(40).U32();
+    const uint32_t type = packet.U32(), pick_time = packet.U32(), start = packet.At(40).U32();
     const platform::seconds deck_time(60 * packet.At(50).U8());
     const std::string description = PlainText(packet.At(68).Text(description_size));
     const std::string title = description.empty() ? user.Name + "'s event" : description;
@@ -61,10 +61,12 @@ void Tournaments::Create(User& user, ByteReader packet)
         .Room = server_.Get<Rooms>().RoomOf(user),
         .Title = title,
         .DeckTime = deck_time,
+        .PicksAreTimed = pick_time != 0,
         .Time = start,
     });
-    const bool is_managers = deck_size == 0; // he plays with the toy game's own
-    if (is_managers || games.AcceptDeck(user, game, packet.At(156), deck_size, 0))
+    // A manager may come without one, and plays with the toy game's own.
+    const bool needs_no_deck = deck_size == 0 && user.Account.Flags & AccountManagesEvents;
+    if (needs_no_deck || games.AcceptDeck(user, game, packet.At(156), deck_size, 0))
         games.Seat(game, user);
 }
 

@@ -57,11 +57,13 @@ Trades::Trade Trades::Remove(Trade& trade)
     return removed;
 }
 
-// Empty when he may ask. The collector trades with any number of players at once.
+// Empty when he may ask. What he has asked somebody else gives way, and the collector trades with
+// any number of players at once.
 std::string Trades::RefusalOf(const User& user, uint32_t partner_id)
 {
     const User* const partner = server_.FindUser(partner_id);
-    if (TradeOf(user.ID))
+    const Trade* const own = TradeOf(user.ID);
+    if (own && (own->IsAccepted || own->Asked.ID == user.ID || own->Asked.ID == partner_id))
         return "You have a trade or a request already.";
     if (partner_id == collector.ID)
         return {};
@@ -79,6 +81,7 @@ void Trades::Ask(User& user, ByteReader packet)
     const uint32_t partner_id = packet.At(60).U32();
     if (const std::string refusal = RefusalOf(user, partner_id); !refusal.empty())
         return server_.SendNotice(user, refusal);
+    SignedOut(user); // withdraws what he has asked somebody else
     if (server_.Get<Buddies>().HasBlocked(partner_id, user.ID))
         return server_.Send(user, TradeClosedPacket(partner_id)); // as if he had said no
     Trade& trade = trades_.emplace_back(Trade{{user.ID, stored}, {partner_id}});

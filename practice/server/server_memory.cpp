@@ -4,11 +4,14 @@
 #include "base/md5.h"
 #include "platform/os_files.h"
 
+#include <filesystem>
+
 namespace practice {
 
 namespace {
 
-constexpr uint32_t version = 1; // rises when a part is written in another way
+// Of the file's form. A part that is written in another way tells that itself.
+constexpr uint32_t version = 1;
 
 Bytes Encoded(const std::map<std::string, Bytes>& parts)
 {
@@ -24,10 +27,10 @@ Bytes Encoded(const std::map<std::string, Bytes>& parts)
 
 Memory::Memory(std::string file) : file_(std::move(file))
 {
-    const std::optional<Bytes> stored = IsKept() ? ReadFile(file_, false) : std::nullopt;
-    if (!stored)
+    if (!platform::FindPath(file_))
         return;
-    ByteReader reader(*stored);
+    const std::optional<Bytes> stored = ReadFile(file_, false);
+    ByteReader reader(stored ? ByteView(*stored) : ByteView());
     const MD5Digest digest = reader.Array<sizeof(MD5Digest)>();
     const ByteView content = reader.Raw(reader.Left());
     ByteReader parts(content);
@@ -40,8 +43,11 @@ Memory::Memory(std::string file) : file_(std::move(file))
         return;
     }
     const std::string aside = file_ + ".damaged";
-    problem_ = file_ + " is damaged, so everything begins anew. ";
-    problem_ += platform::ReplaceFile(file_, aside) ? "It is now " + aside : "It could not be kept";
+    std::error_code error;
+    std::filesystem::rename(file_, aside, error);
+    problem_ =
+        file_ + (stored ? " is damaged" : " cannot be read") + ", so everything begins anew. ";
+    problem_ += error ? "It could not be kept" : "It is now " + aside;
 }
 
 bool Memory::Save()

@@ -11,7 +11,7 @@ namespace practice {
 // keep, together in one file with its digest. Without a file it forgets everything.
 class Memory {
 public:
-    // A file that is damaged is set aside, and nothing is remembered.
+    // A file that is damaged or can't be read is set aside, and nothing is remembered.
     explicit Memory(std::string file);
 
     bool IsKept() const { return !file_.empty(); }

@@ -32,6 +32,7 @@ public:
     virtual void Recall(ByteReader) {}
 
     virtual void LoggedIn(User&) {}
+    virtual void CameBack(User&) {} // on a new line, and has got what he had missed
     virtual void SignedOut(User&) {}
 
     // For a subject with lines of its own: the server wakes up when one of them has data, and lets

@@ -316,12 +316,10 @@ void ToyGame::OfferActions(TurnStage stage, int seat, const std::string& text)
                                           (stage == StageBlockers && !blockers_.empty()));
     if ((!HasChoice(seat) && !has_chosen) || (seat == 0 && player_passes_))
         return;
-    const bool is_main = stage == StageMain || stage == StageSecondMain;
     AskToGoOn(
-        seat, is_main ? PromptOkay | PromptHotKey : PromptOkay,
-        !has_chosen               ? text
-        : stage == StageAttackers ? "Click OK to attack."
-                                  : "Click OK to block.");
+        seat, !has_chosen               ? text
+              : stage == StageAttackers ? "Click OK to attack."
+                                        : "Click OK to block.");
     question_->AfterAction = [=, this] { OfferActions(stage, seat, text); };
 }
 

@@ -149,7 +149,7 @@ private:
     bool HasChoice(int seat);
     bool HasStopAt(TurnStage stage) const; // set by the player, in this turn
     void StopAt(TurnStage stage);
-    void AskToGoOn(int seat, uint32_t flags, std::string text);
+    void AskToGoOn(int seat, std::string text);
     void AskForDamage();
     void DealDamage();
     void EndCombat();

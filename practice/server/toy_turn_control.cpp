@@ -27,14 +27,14 @@ void ToyGame::StopAt(TurnStage stage)
     if (!HasStopAt(stage) || player_passes_ || player_asked_at_ == stage || Winner())
         return;
     stage_ = stage;
-    AskToGoOn(0, PromptOkay | PromptHotKey, "You have a stop at this step.");
+    AskToGoOn(0, "You have a stop at this step.");
 }
 
-void ToyGame::AskToGoOn(int seat, uint32_t flags, std::string text)
+void ToyGame::AskToGoOn(int seat, std::string text)
 {
     if (seat == 0)
         player_asked_at_ = stage_;
-    Ask(seat, flags, std::move(text),
+    Ask(seat, PromptOkay | PromptHotKey, std::move(text),
         [this](uint32_t answer, auto) { player_passes_ |= answer == PromptHotKey; });
 }
 

@@ -3,6 +3,7 @@
 #include "client/chat/buddy_list.h"
 #include "client/duel/test_duel.h"
 #include "client/games/table_seats.h"
+#include "client/guest.h"
 #include "client/test_server.h"
 #include "client/tournaments/games_page.h"
 #include "client/tournaments/my_games.h"
@@ -11,6 +12,7 @@
 #include "practice/server/serve_clans.h"
 #include "practice/server/serve_collections.h"
 #include "practice/server/serve_duels.h"
+#include "practice/server/serve_records.h"
 #include "preferences/preferences.h"
 #include "session/login_session.h"
 #include "temp_folder.h"
@@ -134,6 +136,22 @@ TEST(ServerMemoryTest, WhoLeavesADuelHasConcededItAndCanReplayIt)
     EXPECT_THAT(CardsIn(ZoneKind::InPlay), SizeIs(3 + 1)) << "his Mountain is missing";
 }
 
+TEST(ServerMemoryTest, TheServersEndConcedesTheDuelsOfAll)
+{
+    Player player({.Server = keeping});
+    {
+        const Guest mara(player, "Mara");
+        player.TheServer().Get<practice::Duels>().Start(
+            *player.TheServer().FindUser(mara.ID), practice::ToyGame::Player::Plays);
+        player.TheServer().SignAllOut();
+    }
+    player.StartServer(keeping);
+    const auto duel =
+        player.TheServer().Get<practice::Records>().FindLast(*player.TheServer().KnownUser("Mara"));
+    ASSERT_TRUE(duel);
+    EXPECT_EQ(duel->End.Winner, 1);
+}
+
 TEST(ServerMemoryTest, AMessageComesAgainUntilItIsDeleted)
 {
     Player player({.Server = keeping});
@@ -190,6 +208,18 @@ TEST(ServerMemoryTest, ADamagedFileIsSetAside)
     EXPECT_EQ(player.ReadFile("server.memory.damaged"), content);
     player.SignIn("another");
     EXPECT_EQ(Session.MyUserID, 1u);
+}
+
+TEST(ServerMemoryTest, AFileThatCannotBeReadIsSetAside)
+{
+    const TempFolder folder;
+    const std::string file = folder.Path("server.memory");
+    std::filesystem::create_symlink("on a disk that is missing", file); // keeps out root, too
+    practice::Memory memory(file);
+    EXPECT_THAT(memory.Problem(), HasSubstr("server.memory cannot be read"));
+    memory.Parts["cards"] = {1, 2, 3};
+    EXPECT_TRUE(memory.Save());
+    EXPECT_TRUE(std::filesystem::is_symlink(file + ".damaged"));
 }
 
 } // namespace

@@ -120,13 +120,14 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     EXPECT_EQ(LastSent(PacketClanMessage), ByteWriter().Text("Hoot").Written());
     EXPECT_TRUE(player.Shows("tester: Hoot"));
 
-    Choose(Spot("Saffi").In(members), "Promote to captain");
+    ann.Send(Packet(PacketClanAccept).U32(1));
+    Choose(Spot("Ann").In(members), "Promote to captain");
     player.Click("Yes");
-    EXPECT_TRUE(player.Shows("Saffi -Captain"));
+    EXPECT_TRUE(player.Shows("Ann -Captain"));
     EXPECT_THAT(MenuOf(Spot("Pemberly").In(members)), Not(Contains("Kick from clan")));
 
     // A player comes after the captain, and before the residents.
-    ann.Send(Packet(PacketClanDrop).U32(1).U32(907));
+    ann.Send(Packet(PacketClanDrop).U32(1).U32(ann.ID));
     EXPECT_TRUE(player.Shows("tester -Captain"));
     ann.Send(Packet(PacketClanAccept).U32(1));
     Choose(Spot("tester").In(members), "Drop from clan");

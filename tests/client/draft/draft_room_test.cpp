@@ -6,6 +6,7 @@
 #include "client/draft/test_draft.h"
 #include "client/game_servers/pending_handoffs.h"
 #include "client/games/avatar_room.h"
+#include "client/guest.h"
 #include "client/lobby/lobby_steps.h"
 #include "client/lobby/room_display.h"
 #include "client/lobby/room_window.h"
@@ -119,6 +120,24 @@ TEST(DraftRoom, IsReachedThroughTheEventsRoom)
         player.Settle();
         EXPECT_THAT(player.All<AvatarRoom>(), IsEmpty());
     }
+}
+
+TEST(DraftRoom, WhoWritesIsReadByAllAtTheTable)
+{
+    Drafter player;
+    const Guest mara(player, "Mara");
+    const uint32_t event = player.TheServer().NewTournamentID();
+    const auto sit_down = [&](uint32_t user_id) {
+        return player.TheServer().Get<Drafts>().Start(
+            *player.TheServer().FindUser(user_id), event, GameTypeBoosterDraft,
+            {Session.MyUserID, mara.ID});
+    };
+    DraftServer* const hers = sit_down(mara.ID);
+    sit_down(Session.MyUserID);
+    AwaitPick(player);
+    hers->Line->Received(Packet(PacketChat).At(24).Text("Any goats?").Written());
+    player.Settle();
+    EXPECT_TRUE(player.Shows("Mara: Any goats?"));
 }
 
 TEST(DraftRoom, TheBusyMoveAndTheCardUnderThePointerShowsLarge)
