@@ -72,6 +72,12 @@ void DraftServer::Received(ByteView packet)
         if (const auto place = PlaceOf(first); place && reader.U32() == token_)
             TakeForPlayer(*place);
         return;
+    case PacketKeepAlive:
+        if (offer_ && is_missed_) { // his time was up meanwhile: it begins anew, and his cards stay
+            StartClock();
+            Line->Send(WriteDraftPack(PackNow({})));
+        }
+        return;
     case PacketDraftReservePick:
         reserve_ = first;
         return;
@@ -136,17 +142,16 @@ void DraftServer::Offer(const std::vector<DraftCard>& cards, platform::seconds t
 
 void DraftServer::StartClock()
 {
+    is_missed_ = false;
     deadline_ = platform::MonotonicTime() + time_;
     if (!PicksAreTimed)
         return;
     Later(time_, [this] {
         if (!Line->IsConnected() || platform::MonotonicTime() < deadline_)
             return;
-        if (Line->IsSilent()) { // he may have vanished without an error
-            StartClock();
-            return Line->Send(WriteDraftPack(PackNow({}))); // his cards stay, the time is new
-        }
-        TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_)));
+        is_missed_ = Line->IsSilent(); // he may have vanished without an error
+        if (!is_missed_)
+            TakeForPlayer(PlaceOf(reserve_).value_or(FirstCardOf(*offer_)));
     });
 }
 

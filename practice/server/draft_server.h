@@ -64,6 +64,7 @@ private:
     const std::vector<DraftCard>* offer_ = nullptr;
     platform::seconds time_{}; // for this pick
     platform::nanoseconds deadline_{};
+    bool is_missed_ = false; // the deadline, by a player who was silent
 };
 
 std::shared_ptr<DraftServer> NewBoosterDraft(Server& server, std::shared_ptr<GameLine> line);

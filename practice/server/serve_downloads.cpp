@@ -71,10 +71,9 @@ void WebServer::AddSockets(std::vector<SocketConnection*>& lines)
 
 void WebServer::Work()
 {
-    while (auto line = listener_.Accept()) {
-        platform::LimitSilence(line->Socket(), false); // a download may stand still for longer
+    constexpr bool limits_silence = false; // a download may stand still for longer
+    while (auto line = listener_.Accept(limits_silence))
         visitors_.push_back({.Line = std::move(line)});
-    }
     for (Visitor& visitor : visitors_) {
         Receive(visitor);
         if (visitor.Reply)

@@ -273,6 +273,7 @@ void CardPopupWindow::MoveTo(const Area& place)
 {
     RedrawRegion();
     PlaceAt(place);
+    ComeIntoSight(); // the program may have become smaller meanwhile
     LayoutChildren();
     RedrawRegion();
 }

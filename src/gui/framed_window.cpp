@@ -114,8 +114,10 @@ void GUIFramedWindow::DrawBorders(int x, int y) const
 void GUIFramedWindow::ComeIntoSight()
 {
     const Area room = Parent->Inside();
-    if (Width != shrunk_.Width || Height != shrunk_.Height) // it has been resized since
-        full_ = Bounds();
+    if (Width != shrunk_.Width) // it has been resized since
+        full_.Width = Width;
+    if (Height != shrunk_.Height)
+        full_.Height = Height;
     if (ResizableEdges & (LeftEdge | RightEdge))
         Width = std::min(full_.Width, std::max(room.Width, LeastWidth()));
     if (ResizableEdges & (TopEdge | BottomEdge))

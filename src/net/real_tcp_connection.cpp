@@ -29,7 +29,7 @@ void RealTCPConnection::Listen(uint16_t port, NodeAddress address)
     UseSocket(socket);
 }
 
-std::unique_ptr<RealTCPConnection> RealTCPConnection::Accept()
+std::unique_ptr<RealTCPConnection> RealTCPConnection::Accept(bool limits_silence)
 {
     const auto [socket, error] = platform::AcceptSocket(Socket());
     if (error) {
@@ -38,7 +38,8 @@ std::unique_ptr<RealTCPConnection> RealTCPConnection::Accept()
         return nullptr;
     }
     platform::SendWithoutDelay(socket); // else the second packet of an answer waits for 40 ms
-    platform::LimitSilence(socket);
+    if (limits_silence)
+        platform::LimitSilence(socket);
     auto client = std::make_unique<RealTCPConnection>();
     client->UseSocket(socket);
     return client;

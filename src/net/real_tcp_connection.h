@@ -21,7 +21,7 @@ public:
     uint16_t Port() const { return platform::SocketPort(Socket()); }
 
     // The next client that has connected, or null.
-    std::unique_ptr<RealTCPConnection> Accept();
+    std::unique_ptr<RealTCPConnection> Accept(bool limits_silence = true);
 
     // Returns when the packet is sent. Its length and checksum are filled in on the way. Flags tell
     // when the connection is closed.

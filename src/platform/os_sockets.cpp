@@ -114,18 +114,20 @@ void SendWithoutDelay(int socket)
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 }
 
-// Data is sent again after longer and longer pauses, so a connection outlives a failure of half its
-// limit for certain.
-void LimitSilence(int socket, bool limited)
+// Usually data is sent again after longer and longer pauses, so a connection outlives a failure of
+// half its limit for certain, and of nearly all of it where the system knows the longest pause.
+void LimitSilence(int socket)
 {
-    const struct {
+    constexpr int longest_pause = 44; // TCP_RTO_MAX_MS, from Linux 6.15 on
+    constexpr struct {
         int level, name, value;
     } limits[] = {
-        {IPPROTO_TCP, TCP_SYNCNT, 3},                          // tries to connect, after the first
-        {IPPROTO_TCP, TCP_USER_TIMEOUT, limited ? 60'000 : 0}, // milliseconds, or the system's own
-        {SOL_SOCKET, SO_KEEPALIVE, limited},                   // asks while nobody sends anything,
-        {IPPROTO_TCP, TCP_KEEPIDLE, 30},                       // at first after so many seconds,
-        {IPPROTO_TCP, TCP_KEEPINTVL, 10},                      // and again, since one may get lost
+        {IPPROTO_TCP, TCP_SYNCNT, 3},            // tries to connect, after the first
+        {IPPROTO_TCP, TCP_USER_TIMEOUT, 60'000}, // milliseconds
+        {IPPROTO_TCP, longest_pause, 5'000},     // milliseconds
+        {SOL_SOCKET, SO_KEEPALIVE, 1},           // else who sends nothing notices nothing
+        {IPPROTO_TCP, TCP_KEEPIDLE, 30},         // seconds
+        {IPPROTO_TCP, TCP_KEEPINTVL, 10},
     };
     for (const auto& [level, name, value] : limits)
         setsockopt(socket, level, name, &value, sizeof value);

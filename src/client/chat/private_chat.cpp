@@ -10,18 +10,22 @@
 #include "gui/focus.h"
 #include "gui/form_layout.h"
 
+#include <algorithm>
+
 namespace {
 
-// So that a new window doesn't hide an older one.
+// So that a new window doesn't hide an older one's title. It passes them from above.
 void Cascade(GUIFramedChatBox& frame)
 {
-    for (const GUIUnFramedChatBox* panel : ChatWindowArray) {
-        const GUIFramedChatBox* const other = panel->Frame;
-        if (panel->ChannelType != CHAT_PRIVATE || other == &frame)
-            continue;
-        if (other->X == frame.X && other->Y == frame.Y) {
+    std::vector<const GUIFramedChatBox*> others;
+    for (const GUIUnFramedChatBox* panel : ChatWindowArray)
+        if (panel->ChannelType == CHAT_PRIVATE && panel->Frame != &frame)
+            others.push_back(panel->Frame);
+    std::ranges::sort(others, {}, [](const auto* other) { return std::pair(other->Y, other->X); });
+    for (const GUIFramedChatBox* other : others) {
+        if (std::abs(other->Y - frame.Y) < 18) {
             frame.X += 12;
-            frame.Y += 18;
+            frame.Y = other->Y + 18;
             frame.ClampToBorders();
         }
     }

@@ -2,6 +2,7 @@
 #include "client/chat/chat_fixture.h"
 #include "client/chat/chat_lines.h"
 #include "client/chat/ignore_list.h"
+#include "client/decks/deck_helpers.h"
 #include "client/guest.h"
 #include "client/outer_main_window.h"
 #include "client/test_server.h"
@@ -12,6 +13,7 @@
 #include "session/test_player.h"
 
 #include <list>
+#include <ranges>
 #include <set>
 
 using namespace std::chrono_literals;
@@ -82,6 +84,38 @@ TEST_F(ChatTest, NewChatsHideNeitherTheLineInUseNorEachOther)
         player.PointAt({KeyOwner, 0, 0});
         player.PointAt({KeyOwner, KeyOwner->Width - 1, KeyOwner->Height - 1});
     }
+}
+
+TEST_F(ChatTest, EachOfFourNewChatsCanBeSeen)
+{
+    player.Resize(800, 580);
+    std::list<Guest> friends;
+    for (const char* name : {"Ann", "Bob", "Cleo", "Dora"})
+        friends.emplace_back(player, name);
+    const auto write = [&](Guest& guest) {
+        guest.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Hello"));
+        return FindChatPanel(CHAT_PRIVATE, guest.ID);
+    };
+    const auto titles_show = [&] {
+        for (const Guest& guest : friends) {
+            const GUIDragBar* const title = FindChatPanel(CHAT_PRIVATE, guest.ID)->Frame->DragBar;
+            player.PointAt({title, 0, 0});
+            player.PointAt(title->CloseGadget);
+        }
+    };
+    OpenDeckEditor(player);
+    player.Click(player.Near<GUIStringGadget>("Search"));
+    for (Guest& guest : friends)
+        write(guest);
+    titles_show();
+
+    // They come again while he answers the first, and not in their old order.
+    for (const Guest& guest : friends)
+        player.Click(FindChatPanel(CHAT_PRIVATE, guest.ID)->Frame->DragBar->CloseGadget);
+    player.Click(write(friends.front())->InputLine);
+    for (Guest& guest : friends | std::views::reverse)
+        write(guest);
+    titles_show();
 }
 
 TEST_F(ChatTest, WhoWritesToOneWhoHasLeftIsTold)

@@ -201,7 +201,7 @@ TEST(DraftRoom, NoCardIsTakenForOneWhoHasVanished)
         platform::AdvanceClocks(30s);
         player.TheServer().Serve(0ns);
     }
-    player.Settle();
+    player.Wait(1s);
     EXPECT_THAT(player.State().Picks, IsEmpty());
     EXPECT_THAT(player.State().Offer, SizeIs(15));
     EXPECT_GT(player.State().TimeLeft, 60 * 64) << "he doesn't see that he has time again";
