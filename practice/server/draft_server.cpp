@@ -144,7 +144,7 @@ void DraftServer::StartClock()
 {
     is_missed_ = false;
     deadline_ = platform::MonotonicTime() + time_;
-    if (!PicksAreTimed)
+    if (time_ == 0s)
         return;
     Later(time_, [this] {
         if (!Line->IsConnected() || platform::MonotonicTime() < deadline_)
@@ -178,7 +178,9 @@ void DraftServer::Finish()
 void DraftServer::Close()
 {
     NextStep();
-    is_over_ = true;
+    if (!std::exchange(is_over_, true))
+        server_.Get<Drafts>().SendLine(
+            Line->Handoff.TournamentID, 0, "@B" + Line->Player.Name + "@K has left the table.");
     Line->Send(Packet(PacketDraftClose));
 }
 

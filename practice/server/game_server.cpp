@@ -118,7 +118,7 @@ void GameServer::Received(ByteView packet)
         return Line->Send(ChatPacket(
             chat, player.ID, SpokenLine(player.Name, "F" + std::to_string(reader.U8()))));
     case PacketChat:
-        EchoChatLine(*Line, CHAT_DUEL, packet);
+        Line->Send(ChatPacket(chat, player.ID, SpokenLine(player.Name, reader.At(24).Text())));
         return LetOpponentHear(reader.At(24).Text());
     case PacketChatMacro: {
         ByteWriter macro = Packet(PacketChatMacro);

@@ -66,7 +66,7 @@ struct Server::Client : std::enable_shared_from_this<Client> {
     std::string Name = "somebody";
     User* SignedIn = nullptr;
     Rijndael::Key Key{}; // of the line on which he signed in
-    platform::nanoseconds LastOnLine{};
+    platform::nanoseconds LastOnLine{}, LastHeard{};
     uint32_t Received = 0;
     uint32_t Sent = 0;
     std::deque<Bytes> Copies; // of the last packets, which he may not have
@@ -191,8 +191,10 @@ void Server::Wait(platform::nanoseconds limit)
 
 void Server::Receive(Client& client)
 {
-    for (ByteView packet; client.Line && !(packet = client.Line->ReceiveDatagram()).empty();)
+    for (ByteView packet; client.Line && !(packet = client.Line->ReceiveDatagram()).empty();) {
+        client.LastHeard = platform::MonotonicTime();
         Handle(client, Bytes(packet.begin(), packet.end())); // it may end the line
+    }
     if (client.Line && client.Line->Flags & ConnectionClosed)
         client.Line.reset();
     const platform::nanoseconds now = platform::MonotonicTime();
@@ -292,11 +294,13 @@ void Server::LogIn(Client& client, ByteReader packet)
 
     const User* const user = KnownUser(client.Name);
     const bool is_fixed = user && user->PasswordIsFixed;
-    const bool has_name = client.Name.find_first_not_of(' ') != client.Name.npos;
-    if (!has_name ||
-        (is_fixed ? password != user->Password : password == ConvertStringToMD5("wrong"))) {
-        SendCounted(
-            client, Notice(true, has_name ? "This is not your password." : "Enter a user name."));
+    const char* refusal = nullptr;
+    if (client.Name.find_first_not_of(' ') == client.Name.npos)
+        refusal = "Enter a user name.";
+    else if (is_fixed ? password != user->Password : password == ConvertStringToMD5("wrong"))
+        refusal = "This is not your password.";
+    if (refusal) {
+        SendCounted(client, Notice(true, refusal));
         client.Line.reset();
         return;
     }
@@ -438,7 +442,8 @@ Server::Client* Server::ClientOf(const User& user)
 bool Server::IsOnLine(const User& user)
 {
     const Client* const client = ClientOf(user);
-    return client && client->Line;
+    return client && client->Line &&
+           platform::MonotonicTime() - client->LastHeard < acknowledgement_period + 5s;
 }
 
 void Server::Send(const User& user, const ByteWriter& packet)

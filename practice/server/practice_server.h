@@ -62,7 +62,7 @@ public:
     User* KnownUser(uint32_t id);
     User* KnownUser(std::string_view name);
 
-    bool IsOnLine(const User& user); // signed in, and his line isn't cut
+    bool IsOnLine(const User& user); // signed in, and his client still answers
 
     // Whether what players do outlasts this server.
     bool Remembers() const { return memory_.IsKept(); }

@@ -66,12 +66,6 @@ ByteWriter UsersAtTable(const GameLine& line, ChatChannelType type)
     return ChannelUsersPacket({type, line.Handoff.GameID}, list);
 }
 
-void EchoChatLine(GameLine& line, ChatChannelType type, ByteView packet)
-{
-    const std::string text = SpokenLine(line.Player.Name, ByteReader(packet).At(24).Text());
-    line.Send(ChatPacket({type, line.Handoff.GameID}, line.Player.ID, text));
-}
-
 Channels::Channels(Server& server)
     : Subject(server),
       account_flags_(server.Options.Number(

@@ -26,10 +26,9 @@ std::string SpokenLine(std::string_view name, std::string_view text);
 ByteWriter AdvicePacket(Channel channel, std::string_view text); // a line of the service's clerk
 
 // The chat of a game's line, whose channel has the game's id: those at its table and the one who
-// watches, and a line that the player has sent.
+// watches.
 class GameLine;
 ByteWriter UsersAtTable(const GameLine& line, ChatChannelType type);
-void EchoChatLine(GameLine& line, ChatChannelType type, ByteView packet);
 
 // Who is on which chat channel, and the lines that players write there. Other subjects put users on
 // their channels; whoever signs out leaves all but his clan's. Private chats and trades need no

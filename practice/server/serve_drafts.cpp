@@ -60,7 +60,6 @@ DraftServer* Drafts::Start(
     DraftServer& draft =
         *Tables.emplace_back(make(server_, server_.Get<Handoffs>().HandOff(user, table)));
     draft.Finished = [=, this, &user, &draft] {
-        SendLine(tournament_id, 0, "@B" + user.Name + "@K is building a deck now.");
         server_.Get<DeckBuilding>().Begin(
             user, tournament_id, int(game_type), draft.Picks, start_game, deck_time);
     };

@@ -42,8 +42,8 @@ void TakeFreeSeat(Game& game, uint32_t user_id)
     *std::ranges::find(game.Seats, 0) = user_id;
 }
 
-// For a player: a free one, or at an event that of a resident, who makes room. Or null.
-uint32_t* SeatFor(Game& game, uint32_t user_id)
+// A free one, or at an event that of a resident, who makes room. Or null.
+uint32_t* SeatForPlayer(Game& game, uint32_t user_id)
 {
     if (HasSeatFor(game, user_id))
         return &*std::ranges::find(game.Seats, 0);
@@ -141,7 +141,7 @@ void Games::Join(User& user, ByteReader packet)
     const uint8_t join_flag = packet.At(56).U8();
     if (game && SitsAt(*game, user.ID))
         ShowTable(*game);
-    else if (!game || !SeatFor(*game, user.ID))
+    else if (!game || !SeatForPlayer(*game, user.ID))
         server_.SendNotice(user, "There is no free seat at that game any longer.");
     else if (AcceptDeck(user, *game, packet.At(60), deck_size, join_flag))
         Seat(*game, user);
@@ -172,8 +172,10 @@ bool Games::AcceptDeck(
 
 void Games::Seat(Game& game, const User& user)
 {
-    uint32_t& seat = *SeatFor(game, user.ID);
-    channels_.Leave(ChatOf(game), std::exchange(seat, user.ID));
+    uint32_t& seat = *SeatForPlayer(game, user.ID);
+    if (seat)
+        channels_.Leave(ChatOf(game), seat);
+    seat = user.ID;
     ++game.Round;
     if (game.Challenged && user.ID == game.Host) {
         if (server_.Get<Buddies>().HasBlocked(game.Challenged, user.ID))
@@ -226,12 +228,14 @@ bool Games::Cancel(User& user, ByteReader packet)
         return false;
     server_.Send(user, CancelGamePacket(game->ID));
     const bool sits = SitsAt(*game, user.ID);
+    if (!sits && game->Decks.contains(user.ID)) { // it was refused, and he may still choose another
+        if (user.ID == game->Challenged)
+            channels_.SendLine(
+                ChatOf(*game), 0, "@B" + user.Name + "@K has no deck for this game at the moment.");
+        return true;
+    }
     const std::string excuse = packet.Text();
-    // Whose deck was refused may still have another.
-    if (sits || !game->Decks.contains(user.ID))
-        Leave(*game, user, sits && excuse.empty() ? NewsOfLeaving(user) : excuse);
-    else if (user.ID == game->Challenged)
-        channels_.SendLine(ChatOf(*game), 0, "@B" + user.Name + "@K hasn't found a deck yet.");
+    Leave(*game, user, sits && excuse.empty() ? NewsOfLeaving(user) : excuse);
     return true;
 }
 

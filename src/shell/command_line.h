@@ -13,8 +13,8 @@
 //     -q             counts the bytes of the rooms' texts into freq.out
 // and those of the automatic test player (test_player.h):
 //     -U NAME -P PASSWORD -R GAME    signs in and asks for this game, -N COUNT times
-//     -n COUNT -w SECONDS -c COMMAND signs in every so many seconds, but each time that the count
-//                                    is reached it runs the command instead
+//     -n COUNT -w SECONDS -c COMMAND signs in every so many seconds; while no server answers, it
+//                                    runs the command instead of each COUNTth attempt
 //     -T GAME -A PARTNER             joins a game, or plays against a partner
 // Other letters are passed over.
 void ReadCommandLine(std::span<char* const> arguments);
