@@ -246,7 +246,7 @@ bool MoveOffKeyboard(GUIObject& window)
     if (!line || line->IsIn(&window))
         return false;
     const GUIObject* beside = line; // becomes the window that it is in
-    while (beside && !dynamic_cast<const GUIFramedWindow*>(beside))
+    while (beside->Parent && !dynamic_cast<const GUIFramedWindow*>(beside))
         beside = beside->Parent;
     const auto on_screen = [](const GUIObject& object) {
         return Area{object.AbsoluteX(), object.AbsoluteY(), object.Width, object.Height};
@@ -256,7 +256,7 @@ bool MoveOffKeyboard(GUIObject& window)
         window.ClampToBorders();
         return Intersection(on_screen(*line), on_screen(window)).Width;
     };
-    const Area old = window.Bounds(), taken = on_screen(beside ? *beside : *line);
+    const Area old = window.Bounds(), taken = on_screen(*beside);
     const auto at = [&](int x, int y) { return Area{x, y, old.Width, old.Height}; };
     window.PlaceAt(std::ranges::min(
         {old, at(taken.Right(), old.Y), at(taken.X - old.Width, old.Y), at(old.X, taken.Bottom()),

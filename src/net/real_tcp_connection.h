@@ -20,7 +20,8 @@ public:
     void Listen(uint16_t port, NodeAddress address);
     uint16_t Port() const { return platform::SocketPort(Socket()); }
 
-    // The next client that has connected, or null.
+    // The next client that has connected, or null. Its silence is limited, too, unless it only
+    // comes for files.
     std::unique_ptr<RealTCPConnection> Accept(bool limits_silence = true);
 
     // Returns when the packet is sent. Its length and checksum are filled in on the way. Flags tell

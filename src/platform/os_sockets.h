@@ -42,8 +42,8 @@ int ConnectError(int socket);
 void SendWithoutDelay(int socket);
 
 // Packets may vanish without an error, and the system takes a quarter of an hour to notice it, or
-// never does. From here on an attempt to connect ends after some fifteen seconds, and a connection
-// when its other end has not answered for a minute. The error is SocketTimedOut.
+// never does. From here on an attempt to connect ends after fifteen seconds at most, and a
+// connection when its other end has not answered for a minute. The error is SocketTimedOut.
 void LimitSilence(int socket);
 
 // Listens on a port of an own address. For port 0 the system chooses one.

@@ -14,18 +14,52 @@
 
 namespace {
 
-// So that a new window doesn't hide an older one's title. It passes them from above.
+constexpr int usual_x = 100, usual_y = 100;
+constexpr int step_x = 12, step_y = 18; // a title is as high
+
+bool IsClosed(const GUIFramedChatBox& frame)
+{
+    return frame.Flags & FlagDisabled && !frame.IsMinimized();
+}
+
+bool HidesATitle(const GUIFramedChatBox& frame)
+{
+    return std::ranges::any_of(ChatWindowArray, [&](const GUIUnFramedChatBox* panel) {
+        const GUIFramedChatBox* const other = panel->Frame;
+        if (panel->ChannelType != CHAT_PRIVATE || other == &frame || IsClosed(*other))
+            return false;
+        const Area title = {other->X, other->Y, other->Width, step_y};
+        return Intersection(frame.Bounds(), title).Width > 0;
+    });
+}
+
+// The first place, from the usual one down and then from the top, that hides neither the line in
+// use nor the title of another chat.
+bool FindFreePlace(GUIFramedChatBox& frame)
+{
+    const int room = OuterMainWindow->Height - frame.Height;
+    for (int step = 0; step * step_y < room; ++step) {
+        frame.X = usual_x + step * step_x;
+        frame.Y = (usual_y + step * step_y) % room;
+        frame.ClampToBorders();
+        if (!HidesATitle(frame) && !MoveOffKeyboard(frame))
+            return true;
+    }
+    return false;
+}
+
+// So that a new window doesn't hide an older one.
 void Cascade(GUIFramedChatBox& frame)
 {
-    std::vector<const GUIFramedChatBox*> others;
-    for (const GUIUnFramedChatBox* panel : ChatWindowArray)
-        if (panel->ChannelType == CHAT_PRIVATE && panel->Frame != &frame)
-            others.push_back(panel->Frame);
-    std::ranges::sort(others, {}, [](const auto* other) { return std::pair(other->Y, other->X); });
-    for (const GUIFramedChatBox* other : others) {
-        if (std::abs(other->Y - frame.Y) < 18) {
-            frame.X += 12;
-            frame.Y = other->Y + 18;
+    for (const GUIUnFramedChatBox* panel : ChatWindowArray) {
+        const GUIFramedChatBox* const other = panel->Frame;
+        if (panel->ChannelType != CHAT_PRIVATE || other == &frame)
+            continue;
+        if (other->X == frame.X && other->Y == frame.Y) {
+            frame.X += step_x;
+            frame.Y += step_y;
+            if (frame.Bounds().Right() > OuterMainWindow->Width)
+                frame.X = 0;
             frame.ClampToBorders();
         }
     }
@@ -39,7 +73,7 @@ GUIUnFramedChatBox* NewPrivateChat(const ListedUser& partner, OpenedBy opener)
                                   ? SPrintF(GetFormat("[%s] (private chat)"), name)
                                   : SPrintF("%s (private chat)", NameWithID(name, partner.ID));
     auto* const frame = new GUIFramedChatBox(
-        CHAT_PRIVATE, 100, 100, 600, 200, WithPaleColours(title), TitleBar::Both);
+        CHAT_PRIVATE, usual_x, usual_y, 600, 200, WithPaleColours(title), TitleBar::Both);
     frame->Disable();
     OuterMainWindow->AddChild(frame);
     Cascade(*frame);
@@ -57,17 +91,21 @@ GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
     if (!panel)
         panel = NewPrivateChat(partner, opener);
     GUIFramedChatBox& frame = *panel->Frame;
-    const bool closed = frame.Flags & FlagDisabled && !frame.IsMinimized();
-    if (opener == OpenedBy::Partner && !closed)
+    if (opener == OpenedBy::Partner && !IsClosed(frame))
         return *panel;
 
     frame.UnMinimize();
     ShowInFront(OuterMainWindow, &frame);
     panel->TakeKeyboard();
-    if (MoveOffKeyboard(frame)) {
-        Cascade(frame);
-        frame.RedrawRegion();
+    const Area old = frame.Bounds();
+    const bool is_in_the_way =
+        MoveOffKeyboard(frame) || (opener == OpenedBy::Partner && HidesATitle(frame));
+    if (is_in_the_way && !FindFreePlace(frame)) { // then at least the line
+        frame.PlaceAt(old);
+        if (MoveOffKeyboard(frame))
+            Cascade(frame);
     }
+    frame.RedrawRegion();
     if (opener == OpenedBy::Partner)
         ActivateWindowAndOrBeep(MainWindow, "sounds/bell.wav");
     return *panel;

@@ -2,7 +2,6 @@
 #include "client/chat/chat_fixture.h"
 #include "client/chat/chat_lines.h"
 #include "client/chat/ignore_list.h"
-#include "client/decks/deck_helpers.h"
 #include "client/guest.h"
 #include "client/outer_main_window.h"
 #include "client/test_server.h"
@@ -86,36 +85,36 @@ TEST_F(ChatTest, NewChatsHideNeitherTheLineInUseNorEachOther)
     }
 }
 
-TEST_F(ChatTest, EachOfFourNewChatsCanBeSeen)
+TEST_F(ChatTest, EachOfFourChatsCanBeSeen)
 {
     player.Resize(800, 580);
     std::list<Guest> friends;
     for (const char* name : {"Ann", "Bob", "Cleo", "Dora"})
         friends.emplace_back(player, name);
+    const auto chat_with = [](const Guest& guest) { return FindChatPanel(CHAT_PRIVATE, guest.ID); };
     const auto write = [&](Guest& guest) {
         guest.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Hello"));
-        return FindChatPanel(CHAT_PRIVATE, guest.ID);
     };
-    const auto titles_show = [&] {
+    const auto expect_all_in_sight_and_close = [&] {
+        player.PointAt({KeyOwner, 0, 0});
+        player.PointAt({KeyOwner, KeyOwner->Width - 1, KeyOwner->Height - 1});
         for (const Guest& guest : friends) {
-            const GUIDragBar* const title = FindChatPanel(CHAT_PRIVATE, guest.ID)->Frame->DragBar;
+            const GUIDragBar* const title = chat_with(guest)->Frame->DragBar;
             player.PointAt({title, 0, 0});
             player.PointAt(title->CloseGadget);
         }
+        for (const Guest& guest : friends)
+            player.Click(chat_with(guest)->Frame->DragBar->CloseGadget);
     };
-    OpenDeckEditor(player);
-    player.Click(player.Near<GUIStringGadget>("Search"));
-    for (Guest& guest : friends)
-        write(guest);
-    titles_show();
+    write(friends.front());
+    player.Click(chat_with(friends.front())->InputLine);
+    std::ranges::for_each(friends, write);
+    expect_all_in_sight_and_close();
 
-    // They come again while he answers the first, and not in their old order.
-    for (const Guest& guest : friends)
-        player.Click(FindChatPanel(CHAT_PRIVATE, guest.ID)->Frame->DragBar->CloseGadget);
-    player.Click(write(friends.front())->InputLine);
-    for (Guest& guest : friends | std::views::reverse)
-        write(guest);
-    titles_show();
+    // They come again, in another order.
+    player.Click(FindChatPanel(CHAT_ROOM, Session.MyRoomID)->InputLine);
+    std::ranges::for_each(friends | std::views::reverse, write);
+    expect_all_in_sight_and_close();
 }
 
 TEST_F(ChatTest, WhoWritesToOneWhoHasLeftIsTold)
