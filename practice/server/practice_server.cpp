@@ -360,6 +360,7 @@ void Server::Resume(Client& client, ByteReader packet)
         return Deliver(client, Packet(PacketReconnected).U8(1).At(20).Written());
 
     former->Line = std::move(client.Line);
+    former->LastHeard = client.LastHeard;
     Deliver(*former, Packet(PacketReconnected).At(16).U32(former->Received).Written());
     former->DropCopies(received);
     uint32_t number = former->Sent - uint32_t(former->Copies.size());

@@ -12,7 +12,7 @@ struct RobotInfo {
     std::string UserName, Password;
     std::string PartnerName;
     uint32_t PartnerID = 0; // once a user list has shown him
-    std::string Command;    // for the shell, run after AttemptLimit attempts to sign in
+    std::string Command;    // for the shell, run instead of each AttemptLimit-th sign-in
 
     enum : int { Joins = 1, HasPartner = 2, Plays = 4, OnlySignsIn = 8 };
     int Flags = 0;

@@ -17,18 +17,14 @@ namespace {
 constexpr int usual_x = 100, usual_y = 100;
 constexpr int step_x = 12, step_y = 18; // a title is as high
 
-bool IsClosed(const GUIFramedChatBox& frame)
-{
-    return frame.Flags & FlagDisabled && !frame.IsMinimized();
-}
-
+// The half with the name is what counts.
 bool HidesATitle(const GUIFramedChatBox& frame)
 {
     return std::ranges::any_of(ChatWindowArray, [&](const GUIUnFramedChatBox* panel) {
         const GUIFramedChatBox* const other = panel->Frame;
-        if (panel->ChannelType != CHAT_PRIVATE || other == &frame || IsClosed(*other))
+        if (panel->ChannelType != CHAT_PRIVATE || other == &frame || other->Flags & FlagDisabled)
             return false;
-        const Area title = {other->X, other->Y, other->Width, step_y};
+        const Area title = {other->X, other->Y, other->Width / 2, step_y};
         return Intersection(frame.Bounds(), title).Width > 0;
     });
 }
@@ -59,7 +55,7 @@ void Cascade(GUIFramedChatBox& frame)
             frame.X += step_x;
             frame.Y += step_y;
             if (frame.Bounds().Right() > OuterMainWindow->Width)
-                frame.X = 0;
+                frame.X = 0; // at the edge all would get the same place
             frame.ClampToBorders();
         }
     }
@@ -88,18 +84,19 @@ GUIUnFramedChatBox* NewPrivateChat(const ListedUser& partner, OpenedBy opener)
 GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
 {
     GUIUnFramedChatBox* panel = FindChatPanel(CHAT_PRIVATE, partner.ID);
+    const bool keeps_place = panel && opener == OpenedBy::Player; // unless it hides his line
     if (!panel)
         panel = NewPrivateChat(partner, opener);
     GUIFramedChatBox& frame = *panel->Frame;
-    if (opener == OpenedBy::Partner && !IsClosed(frame))
+    const bool closed = frame.Flags & FlagDisabled && !frame.IsMinimized();
+    if (opener == OpenedBy::Partner && !closed)
         return *panel;
 
     frame.UnMinimize();
     ShowInFront(OuterMainWindow, &frame);
     panel->TakeKeyboard();
     const Area old = frame.Bounds();
-    const bool is_in_the_way =
-        MoveOffKeyboard(frame) || (opener == OpenedBy::Partner && HidesATitle(frame));
+    const bool is_in_the_way = MoveOffKeyboard(frame) || (!keeps_place && HidesATitle(frame));
     if (is_in_the_way && !FindFreePlace(frame)) { // then at least the line
         frame.PlaceAt(old);
         if (MoveOffKeyboard(frame))
