@@ -44,20 +44,21 @@ bool FindFreePlace(GUIFramedChatBox& frame)
     return false;
 }
 
-// So that a new window doesn't hide an older one.
-void Cascade(GUIFramedChatBox& frame)
+// So that no window hides another whole, not even one that is closed now and comes back.
+void Cascade(GUIFramedChatBox& frame, int down)
 {
-    for (const GUIUnFramedChatBox* panel : ChatWindowArray) {
+    const auto hides = [&](const GUIUnFramedChatBox* panel) {
         const GUIFramedChatBox* const other = panel->Frame;
-        if (panel->ChannelType != CHAT_PRIVATE || other == &frame)
-            continue;
-        if (other->X == frame.X && other->Y == frame.Y) {
-            frame.X += step_x;
-            frame.Y += step_y;
-            if (frame.Bounds().Right() > OuterMainWindow->Width)
-                frame.X = 0; // at the edge all would get the same place
-            frame.ClampToBorders();
-        }
+        return panel->ChannelType == CHAT_PRIVATE && other != &frame && other->X == frame.X &&
+               other->Y == frame.Y;
+    };
+    for (size_t i = 0; i < ChatWindowArray.size() && std::ranges::any_of(ChatWindowArray, hides);
+         ++i) {
+        frame.X += step_x;
+        frame.Y += down;
+        if (frame.Bounds().Right() > OuterMainWindow->Width)
+            frame.X = 0; // at the edge all would get the same place
+        frame.ClampToBorders();
     }
 }
 
@@ -72,7 +73,7 @@ GUIUnFramedChatBox* NewPrivateChat(const ListedUser& partner, OpenedBy opener)
         CHAT_PRIVATE, usual_x, usual_y, 600, 200, WithPaleColours(title), TitleBar::Both);
     frame->Disable();
     OuterMainWindow->AddChild(frame);
-    Cascade(*frame);
+    Cascade(*frame, step_y);
     frame->Panel->ChannelID = partner.ID;
     frame->Panel->AddUser(name, partner.BareName, partner.ID);
     UpdateNamesInChatWindows();
@@ -99,9 +100,9 @@ GUIUnFramedChatBox& OpenPrivateChat(const ListedUser& partner, OpenedBy opener)
     const bool is_in_the_way = MoveOffKeyboard(frame) || (!keeps_place && HidesATitle(frame));
     if (is_in_the_way && !FindFreePlace(frame)) { // then at least the line
         frame.PlaceAt(old);
-        if (MoveOffKeyboard(frame))
-            Cascade(frame);
+        MoveOffKeyboard(frame);
     }
+    Cascade(frame, 0);
     frame.RedrawRegion();
     if (opener == OpenedBy::Partner)
         ActivateWindowAndOrBeep(MainWindow, "sounds/bell.wav");

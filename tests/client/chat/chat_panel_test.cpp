@@ -115,6 +115,16 @@ TEST_F(ChatTest, EachOfFourChatsCanBeSeen)
     player.Click(FindChatPanel(CHAT_ROOM, Session.MyRoomID)->InputLine);
     std::ranges::for_each(friends | std::views::reverse, write);
     expect_all_in_sight_and_close();
+
+    // One comes back from the task bar, to where another has opened meanwhile.
+    write(friends.front());
+    player.Click(chat_with(friends.front())->InputLine);
+    const auto second = std::next(friends.begin()), third = std::next(second);
+    write(*second);
+    player.Click(chat_with(*second)->Frame->DragBar->MinimiseGadget);
+    write(*third);
+    player.Click(Spot("Bob (private chat)").In(player.The<GUIIconifiedTaskbar>()));
+    EXPECT_NE(chat_with(*second)->Frame->Bounds(), chat_with(*third)->Frame->Bounds());
 }
 
 TEST_F(ChatTest, WhoWritesToOneWhoHasLeftIsTold)
