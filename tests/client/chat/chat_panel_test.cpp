@@ -115,16 +115,22 @@ TEST_F(ChatTest, EachOfFourChatsCanBeSeen)
     player.Click(FindChatPanel(CHAT_ROOM, Session.MyRoomID)->InputLine);
     std::ranges::for_each(friends | std::views::reverse, write);
     expect_all_in_sight_and_close();
+}
 
-    // One comes back from the task bar, to where another has opened meanwhile.
-    write(friends.front());
-    player.Click(chat_with(friends.front())->InputLine);
-    const auto second = std::next(friends.begin()), third = std::next(second);
-    write(*second);
-    player.Click(chat_with(*second)->Frame->DragBar->MinimiseGadget);
-    write(*third);
+TEST_F(ChatTest, AChatFromTheTaskBarHidesNoOtherWhole)
+{
+    player.Resize(800, 580);
+    Guest ann(player, "Ann"), bob(player, "Bob"), cleo(player, "Cleo");
+    const auto write = [](Guest& guest) {
+        guest.Send(Line(CHAT_PRIVATE, Session.MyUserID, "Hello"));
+        return FindChatPanel(CHAT_PRIVATE, guest.ID);
+    };
+    player.Click(write(ann)->InputLine);
+    const GUIFramedChatBox* const minimised = write(bob)->Frame;
+    player.Click(minimised->DragBar->MinimiseGadget);
+    const GUIFramedChatBox* const newest = write(cleo)->Frame;
     player.Click(Spot("Bob (private chat)").In(player.The<GUIIconifiedTaskbar>()));
-    EXPECT_NE(chat_with(*second)->Frame->Bounds(), chat_with(*third)->Frame->Bounds());
+    EXPECT_NE(minimised->Bounds(), newest->Bounds());
 }
 
 TEST_F(ChatTest, WhoWritesToOneWhoHasLeftIsTold)
