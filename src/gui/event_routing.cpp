@@ -219,6 +219,8 @@ bool OfferToModal(int x, int y, ButtonEventType type, unsigned modifiers)
         return false;
     if (IsAnyLeftPress(type) && IsHit(Modal, x, y))
         OfferKeyboardToModal();
+    else if (IsAnyLeftPress(type))
+        ClaimLineBesideModal(GUIObjectUnderCursor(x, y, GUIObjList[0], nullptr));
     for (GUIObject* child : Modal->EachChild()) {
         if (IsHit(child, x, y)) {
             child->DoButtonEvent(type, x - child->AbsoluteX(), y - child->AbsoluteY(), modifiers);
@@ -416,7 +418,8 @@ void GUIHandleKey(unsigned key, unsigned modifiers)
             ReturnKeyboard(); // it has closed a window, as a click does
         return;
     }
-    if (Modal) {
+    const bool is_letter = !(key & GUIKey);
+    if (Modal && !(is_letter && HasLeftModal())) {
         NoteKeyFor(Modal);
         Modal->HandleKey(key, modifiers);
         return;

@@ -15,6 +15,7 @@ struct ModalWindow {
     GUIObject* Window;
     GUIRef<GUIObject> Field; // if it has one
     platform::nanoseconds Since = platform::MonotonicTime();
+    bool IsLeft = false; // he goes on in a line beside it, as if it weren't there
 };
 std::vector<ModalWindow> modal_windows; // the newest last
 
@@ -135,12 +136,17 @@ bool MayTakeFrom(GUIObject* owner)
 
 } // namespace
 
+bool HasLeftModal()
+{
+    return !modal_windows.empty() && modal_windows.back().IsLeft;
+}
+
 void OfferKeyboard(GUIObject* field)
 {
     if (field && field->IsHidden())
         return;
     LetRoomGiveWayTo(field);
-    const bool is_behind_modal = Modal && !(field && field->IsIn(Modal));
+    const bool is_behind_modal = Modal && !HasLeftModal() && !(field && field->IsIn(Modal));
     const bool is_free = MayTakeFrom(KeyOwner);
     if (is_free && !(is_behind_modal && (!KeyOwner || KeyOwner->IsIn(Modal))))
         SetKeyOwner(Opened(field));
@@ -178,7 +184,7 @@ void ReturnKeyboard()
     TakeKeyboardFromHidden();
     if (KeyOwner)
         return;
-    if (GUIObject* const last = LastOwnerIn(Modal ? Modal.Get() : GUIObjList[0]))
+    if (GUIObject* const last = LastOwnerIn(Modal && !HasLeftModal() ? Modal.Get() : GUIObjList[0]))
         ClaimKeyboard(last);
     FinishTyping();
 }
@@ -213,7 +219,7 @@ void EndModal(const GUIObject* window)
         return;
     const bool was_answered = HasBegun(ended->Field);
     const bool was_asked = ended + 1 == modal_windows.end();
-    GUIObject* const before = OwnerBeforeModal();
+    GUIObject* const before = OwnerAt([=](const GUIObject* place) { return !place->IsIn(window); });
     modal_windows.erase(ended);
     if (!was_asked)
         return;
@@ -225,8 +231,12 @@ void EndModal(const GUIObject* window)
         Modal = modal_windows.back().Window;
         Modal->BringToFront();
         Modal->RedrawRegion();
-        // Whoever has only closed a box goes on with what he has begun.
-        if (was_answered || !IsPlayers(before) || !HasBegun(before))
+        // Whoever has only closed a box goes on with what he has begun, or with the line that he
+        // has left the boxes for. But everybody would read what he begins in a room's.
+        const bool goes_on = HasLeftModal()
+                                 ? HasBegun(before) || (before && !RoomLine(before))
+                                 : HasBegun(before) && IsPlayers(before) && !was_answered;
+        if (!goes_on)
             next_owner = modal_windows.back().Field;
     }
     if (!IsPlayers(KeyOwner))
@@ -236,8 +246,21 @@ void EndModal(const GUIObject* window)
 
 void OfferKeyboardToModal()
 {
-    if (!modal_windows.empty() && !(KeyOwner && KeyOwner->IsIn(Modal)))
+    if (modal_windows.empty())
+        return;
+    modal_windows.back().IsLeft = false;
+    if (!(KeyOwner && KeyOwner->IsIn(Modal)))
         SetKeyOwner(Opened(modal_windows.back().Field));
+}
+
+void ClaimLineBesideModal(GUIObject* pressed)
+{
+    auto* const line = dynamic_cast<GUIStringGadget*>(pressed);
+    if (!line || line->Flags & FlagDisplayOnly)
+        return;
+    for (ModalWindow& modal : modal_windows)
+        modal.IsLeft = true;
+    ClaimKeyboard(line);
 }
 
 bool MoveOffKeyboard(GUIObject& window)
@@ -270,7 +293,7 @@ void OfferKeyboardAfterPause()
 {
     const GUIStringGadget* const line = RoomLine(KeyOwner);
     const bool gives_way = line && line->Text().empty() && !PlayerTypesIn(line);
-    if (gives_way && Modal && !Modal->IsHidden() && modal_windows.back().Field &&
+    if (gives_way && Modal && !HasLeftModal() && !Modal->IsHidden() && modal_windows.back().Field &&
         platform::MonotonicTime() - modal_windows.back().Since > platform::seconds(1))
         OfferKeyboardToModal();
 }
@@ -290,6 +313,12 @@ bool PlayerHasFinishedTyping()
 void NoteKeyFor(GUIObject* window)
 {
     last_key = {window, platform::MonotonicTime(), {}};
+    const auto has_keyboard = [](const ModalWindow& modal) {
+        return KeyOwner && KeyOwner->IsIn(modal.Window);
+    };
+    if (std::ranges::any_of(modal_windows, has_keyboard)) // he is back at all of them
+        for (ModalWindow& modal : modal_windows)
+            modal.IsLeft = false;
 }
 
 void FinishTyping()

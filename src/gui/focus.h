@@ -8,7 +8,7 @@
 // clicks elsewhere. What he opens gets the keyboard; what opens by itself takes it from no field of
 // his, except that a room's empty line gives way to another chat and, after a pause, to a modal
 // window. When a window goes, he is back where he was before. Beside a modal window his field still
-// takes letters, but only a chat's line takes Enter.
+// takes letters, as does another that he clicks into, but only a chat's line takes Enter.
 
 // For a window that opens: its field, or nobody yet, gets the keyboard, if the rule lets it; behind
 // a modal window only when that has gone. A hidden field never gets it.
@@ -56,13 +56,18 @@ void EndModal(const GUIObject* window);
 // Gives the keyboard to the modal window, if another has it.
 void OfferKeyboardToModal();
 
+// The player has clicked beside the modal window. When that was into a line, he goes on there, or
+// another would read what he types. From then on letters go where they would without that window.
+void ClaimLineBesideModal(GUIObject* pressed);
+bool HasLeftModal();
+
 // For a window that opens by itself: it moves aside if it hides the line that has the keyboard. The
 // player would not see what he types, nor to whom. True if it has moved.
 bool MoveOffKeyboard(GUIObject& window);
 
 // At each tick: a room's empty line gives way to a modal window's field when the player has done
-// nothing there for three seconds and has had one to see the window. Everybody would read his
-// answer.
+// nothing there for three seconds and has had one to see the window, unless he has clicked into a
+// line since. Everybody would read his answer.
 void OfferKeyboardAfterPause();
 
 // For what opens by itself: whether a key went into a window in the last three seconds, and

@@ -4,6 +4,7 @@
 #include "gfx/gfx_device.h"
 #include "gui/event_routing.h"
 #include "gui/pop_up_menu.h"
+#include "gui/string_gadget.h"
 
 #include <algorithm>
 #include <functional>
@@ -118,5 +119,9 @@ bool IsBlocked(ScreenPoint point)
 {
     if (dynamic_cast<GUIMenuObject*>(MouseOwner.Get()))
         return !LiesOn(point, MouseOwner);
-    return Modal && !Modal->IsHidden() && !LiesOn(point, Modal);
+    if (!Modal || Modal->IsHidden() || LiesOn(point, Modal))
+        return false;
+    const auto* const line = dynamic_cast<GUIStringGadget*>(
+        GUIObjectUnderCursor(point.X, point.Y, GUIObjList[0], nullptr));
+    return !line || line->Flags & FlagDisplayOnly; // a line can be chosen beside it
 }

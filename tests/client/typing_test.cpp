@@ -31,8 +31,8 @@ struct TypingTest : ChatTest {
         return texts;
     }
 
-    // Who has got a text that ends so: "hall", "friend 711", "author 5", "table", "duel" or
-    // "nobody".
+    // Who has got a text that ends so: "hall", "friend 711", "author 5", "table", "trade", "duel"
+    // or "nobody".
     std::string ReaderOf(std::string_view end) const
     {
         for (const Bytes& packet : player.ServerGot(PacketBuddyMessage))
@@ -45,6 +45,7 @@ struct TypingTest : ChatTest {
                 return type == CHAT_PRIVATE      ? "friend " + std::to_string(id)
                        : type == CHAT_ROOM       ? "hall"
                        : type == CHAT_GAME_TABLE ? "table"
+                       : type == CHAT_TRADE      ? "trade"
                                                  : "duel";
         }
         return "nobody";
@@ -133,6 +134,88 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              friend_writes(bob);
          },
          "friend 711"},
+        {"a friend's line is clicked beside a stored message",
+         [&] {
+             friend_writes(ann);
+             player.Click(RoomChat(player).InputLine);
+             StoredMessageOpens(5);
+             player.Click(FindChatPanel(CHAT_PRIVATE, ann)->InputLine);
+         },
+         "friend 711"},
+        {"the hall's line is clicked beside a stored message",
+         [&] {
+             friend_writes(ann);
+             StoredMessageOpens(5);
+             player.Click(RoomChat(player).InputLine);
+             player.Wait(std::chrono::seconds(4));
+         },
+         "hall"},
+        {"a trade is refused beside a stored message, after a line to a friend",
+         [&] {
+             friend_writes(ann);
+             StoredMessageOpens(5);
+             player.Click(FindChatPanel(CHAT_PRIVATE, ann)->InputLine);
+             writes("One moment\n");
+             Mara.Send(Packet(PacketTradeRequest).At(60).U32(Session.MyUserID));
+             player.Click("No");
+         },
+         "friend 711"},
+        {"half an answer is left for half a line to a friend, and its message ignored",
+         [&] {
+             friend_writes(ann);
+             StoredMessageOpens(5);
+             StoredMessageOpens(6);
+             player.Click("Response:");
+             writes("half ");
+             player.Click(FindChatPanel(CHAT_PRIVATE, ann)->InputLine);
+             writes("half ");
+             player.Click("Ignore");
+         },
+         "friend 711"},
+        {"one of two messages is answered after a line to the hall",
+         [&] {
+             StoredMessageOpens(5);
+             StoredMessageOpens(6);
+             player.Click(RoomChat(player).InputLine);
+             writes("Hello all\n");
+             player.Click("Response:");
+             writes("Thanks\n");
+         },
+         "author 5"},
+        {"one of two messages is ignored after a line to the hall",
+         [&] {
+             StoredMessageOpens(5);
+             StoredMessageOpens(6);
+             player.Click(RoomChat(player).InputLine);
+             writes("Hello all\n");
+             player.Click("Ignore");
+         },
+         "author 5"},
+        {"half an answer goes on beside a trade request, and its message is ignored",
+         [&] {
+             writes("Hello all\n");
+             StoredMessageOpens(5);
+             StoredMessageOpens(6);
+             player.Click("Response:");
+             writes("half ");
+             const GUIObject* const answer = KeyOwner;
+             Mara.Send(Packet(PacketTradeRequest).At(60).U32(Session.MyUserID));
+             player.Click(answer);
+             writes("an answer");
+             player.Click("No");
+             player.Click("Ignore");
+         },
+         "author 5"},
+        {"a trade is refused over half an answer and half a line to the hall",
+         [&] {
+             writes("half ");
+             StoredMessageOpens(5);
+             player.Click("Response:");
+             writes("half ");
+             Mara.Send(Packet(PacketTradeRequest).At(60).U32(Session.MyUserID));
+             player.Click("No");
+         },
+         "author 5"},
         {"a stored message opens soon after a line to the hall",
          [&] {
              writes("Hello all\n");
@@ -325,6 +408,16 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              list_of_names_comes();
          },
          "hall"},
+        {"a trade is accepted beside a stored message, after a line to a friend",
+         [&] {
+             friend_writes(ann);
+             StoredMessageOpens(5);
+             player.Click(FindChatPanel(CHAT_PRIVATE, ann)->InputLine);
+             writes("One moment\n");
+             Mara.Send(Packet(PacketTradeRequest).At(60).U32(Session.MyUserID));
+             player.Click("Yes");
+         },
+         "trade"},
     };
     for (int number = 0; const auto& [name, happens, reader] : cases) {
         BeginAnew();
