@@ -110,20 +110,26 @@ void GUIFramedWindow::DrawBorders(int x, int y) const
         DefaultLRCornerTexture);
 }
 
-// What the player could make smaller himself also shrinks, until there is room for it again.
+// What the player could make smaller himself also shrinks. When there is room again, it has the
+// place and the size that it had.
 void GUIFramedWindow::ComeIntoSight()
 {
     const Area room = Parent->Inside();
-    if (Width != shrunk_.Width) // it has been resized since
-        full_.Width = Width;
-    if (Height != shrunk_.Height)
-        full_.Height = Height;
+    if (Bounds() != in_sight_) { // it has been moved or resized since
+        wanted_.X = X;
+        wanted_.Y = Y;
+    }
+    if (Width != in_sight_.Width)
+        wanted_.Width = Width;
+    if (Height != in_sight_.Height)
+        wanted_.Height = Height;
+    PlaceAt(wanted_);
     if (ResizableEdges & (LeftEdge | RightEdge))
-        Width = std::min(full_.Width, std::max(room.Width, LeastWidth()));
+        Width = std::min(Width, std::max(room.Width, LeastWidth()));
     if (ResizableEdges & (TopEdge | BottomEdge))
-        Height = std::min(full_.Height, std::max(room.Height, LeastHeight()));
-    shrunk_ = Bounds();
+        Height = std::min(Height, std::max(room.Height, LeastHeight()));
     ClampToBorders();
+    in_sight_ = Bounds();
 }
 
 void GUIFramedWindow::LayoutChildren()

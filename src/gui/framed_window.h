@@ -63,8 +63,8 @@ private:
     Area at_press_;
 
     bool minimized_ = false, changed_ = false;
-    Area normal_;        // while it is minimised
-    Area full_, shrunk_; // its sizes before and after it last came into sight
+    Area normal_;            // while it is minimised
+    Area wanted_, in_sight_; // before and after it last came into sight
 };
 
 // In the order in which they were minimised.

@@ -105,8 +105,14 @@ TEST_F(FramedWindowTest, ComesIntoSightWhenItsParentGetsSmaller)
         resize_parent(100, 80);
         EXPECT_EQ(Place(Window), in_smaller) << name;
         resize_parent(ScreenWidth, ScreenHeight);
-        EXPECT_EQ(std::pair(Window->Width, Window->Height), std::pair(place.Width, place.Height));
+        EXPECT_EQ(Window->Bounds(), place) << name;
     }
+
+    Window->PlaceAt({120, 80, 70, 60});
+    resize_parent(100, 80);
+    Window->Width = 50;
+    Root->LayoutChildren();
+    EXPECT_EQ(Place(Window), "30,20 50x60") << "what the player has resized stays there";
 }
 
 TEST_F(FramedWindowTest, ThePointerShowsWhatCanBeDragged)
