@@ -130,7 +130,8 @@ void Clans::Drop(User& user, ByteReader packet)
 {
     const uint32_t member = packet.At(16).U32();
     Entry* const clan = FindClan(user.ID);
-    if (clan && clan == FindClan(member) && (member == user.ID || clan->second.Leader() == user.ID))
+    if (clan && std::ranges::count(clan->second.Members, member) &&
+        (member == user.ID || clan->second.Leader() == user.ID))
         Dismiss(*clan, member);
 }
 

@@ -138,6 +138,19 @@ TEST_F(ChatTest, AFounderLeadsHisClan)
     EXPECT_TRUE(player.Shows("Ann -Captain"));
 }
 
+// Each resident is in all clans.
+TEST_F(ChatTest, AFounderKicksAResidentFromHisClan)
+{
+    Guest ann(player, "Ann");
+    ann.Send(Packet(PacketClanApprove).U32(ann.ID).Text("Bats"));
+    ann.Send(Packet(PacketClanApprove).U32(Session.MyUserID).Text("Owls"));
+    player.Click("Owls");
+    const GUITextBox* const members = player.The<ClanInfoWindow>()->Chat->UserList;
+    Choose(Spot("Saffi").In(members), "Kick from clan");
+    player.Click("Yes");
+    EXPECT_THAT(player.LinesOf(members), Not(Contains("Saffi")));
+}
+
 TEST_F(ChatTest, RequestsAreDecidedOneByOne)
 {
     player.ServerSends(Request(0x80000005, "Al", "Owls"));
