@@ -150,15 +150,17 @@ void Games::Join(User& user, ByteReader packet)
 bool Games::AcceptDeck(
     const User& user, Game& game, ByteReader numbers, uint32_t size, uint8_t join_flag)
 {
-    constexpr uint8_t wrong_size = 8;
+    constexpr uint8_t not_owned = 4, wrong_size = 8;
     if (game.Type & GameTypeLimited)
         return true;
     std::vector<int>& deck = game.Decks[user.ID] = {};
-    if (!ValidDeckSize(int(game.Type), int(size))) {
+    const auto refuse = [&](uint8_t reason) {
         ByteWriter refusal = Packet(PacketDeckNotLegal);
-        server_.Send(user, refusal.U32(game.ID).U32(game.Type).U32(0).U8(wrong_size).U8(join_flag));
+        server_.Send(user, refusal.U32(game.ID).U32(game.Type).U32(0).U8(reason).U8(join_flag));
         return false;
-    }
+    };
+    if (!ValidDeckSize(int(game.Type), int(size)))
+        return refuse(wrong_size);
     const CardCollection& owned = server_.Get<Collections>().Of(user.ID);
     const bool are_card_ids = DeckRulesOf(game.Type).SendsCardIDs;
     for (int left = numbers.Count(size, 4); left > 0; --left) {
@@ -166,6 +168,8 @@ bool Games::AcceptDeck(
             deck.push_back(numbers.I32());
         else if (const CardCopy* const copy = owned.Find(numbers.U32()))
             deck.push_back(copy->CardID);
+        else
+            return refuse(not_owned);
     }
     return true;
 }

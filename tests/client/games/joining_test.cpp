@@ -12,6 +12,7 @@
 #include "gui/file_requestor.h"
 #include "gui/simple_dialog.h"
 #include "practice/server/residents.h"
+#include "practice/server/serve_collections.h"
 
 #include <gmock/gmock.h>
 
@@ -54,8 +55,9 @@ struct IntoAGame : testing::Test {
 
     void ChallengeFrom(Guest& guest, uint32_t type)
     {
+        const auto& cards = player.TheServer().Get<practice::Collections>().Of(guest.ID).Copies();
         DeckNumbers deck;
-        deck.Main.resize(60, 1);
+        deck.Main.resize(60, cards.front().Serial);
         guest.Send(CreateGamePacket(
             {type, PlayFormatTwoPlayers, MatchFormatMatch, false, false, Session.MyUserID}, deck));
     }

@@ -2,6 +2,7 @@
 #include "client/games/waiting_room.h"
 #include "client/lobby/room_display.h"
 #include "client/tournaments/tournament_steps.h"
+#include "gui/file_requestor.h"
 #include "practice/server/room_plans.h"
 #include "session/number_packets.h"
 
@@ -95,12 +96,10 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndStarts)
     player.Click("Yes");
     EXPECT_THAT(player.ServerGot(PacketCreateTournament), IsEmpty());
 
-    const std::string unknown = "1 77777 - Next Year's Card\n";
-    const Bytes deck = ByteWriter()
-                           .Raw(ReadRequiredFile(LegalDeck))
-                           .Raw(Bytes(unknown.begin(), unknown.end()))
-                           .Written();
-    ASSERT_TRUE(SaveFile("mine.dec", deck));
+    const Bytes legal = ReadRequiredFile(LegalDeck);
+    std::string deck(legal.begin(), legal.end());
+    deck.insert(deck.find('\n', deck.find("[deck]")) + 1, "1 77777 - Next Year's Card\n");
+    ASSERT_TRUE(SaveFile("mine.dec", Bytes(deck.begin(), deck.end())));
     player.Fill(DeckField(player), "mine.dec");
     player.Fill(ControlOf(player, Setting::Description), "Harbour cup");
     player.Click("OK");
@@ -116,6 +115,9 @@ TEST(TournamentOptions, AConstructedOneCarriesTheDeckAndStarts)
         EXPECT_EQ(serials.count(serial), 1u);
     EXPECT_TRUE(serials.contains(0)); // for the card that nobody has
 
+    EXPECT_THAT(player.Boxes(), ElementsAre("You have submitted cards you do not own."));
+    PresetFileAnswer = LegalDeck;
+    player.Click("OK");
     player.Wait(platform::seconds(10)); // for all seats to be taken
     player.Click("Start");
     player.UntilShown("mulligan");
