@@ -77,7 +77,7 @@ public:
     void Advance();
     bool WaitsForPlayer() const
     {
-        return question_ && question_->Seat == 0 && player_ == Player::Plays;
+        return question_ && question_->Seat == 0 && player_ == Player::Plays && !Winner();
     }
     int ThinkingSeat() const { return question_ ? question_->Seat : active_; }
     std::optional<int> Winner() const; // once the game is over
