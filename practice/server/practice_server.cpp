@@ -27,6 +27,15 @@ constexpr const char* users_part = "users"; // of the memory
 // the default hid since when he is there.
 constexpr uint32_t heeded = 0x80000000, unheeded_default = 0x38;
 
+// Whether it is this machine's. With an empty one the server would be open to all networks.
+bool IsOwn(const NodeAddress& address)
+{
+    const auto [socket, error] = platform::ListenOnSocket(address, 0);
+    if (!error)
+        platform::CloseSocket(socket);
+    return !error && address != NodeAddress();
+}
+
 ByteWriter Notice(bool ends_log_in, std::string_view text)
 {
     return Packet(PacketNotice).U8(ends_log_in).Text(text);
@@ -92,6 +101,8 @@ Server::Server(const std::vector<std::string>& command_line)
           Options.Number("--cut S", "cuts a player's login line each time it is S seconds old")),
       memory_(Options.Text("--memory FILE", "keeps there what players have and do"))
 {
+    if (!IsOwn(Address))
+        Fail("--address must be an IPv4 address of this machine, as \"hostname -I\" lists them.");
     RecallUsers();
 }
 
@@ -393,6 +404,7 @@ void Server::SignOut(Client& client)
 
 void Server::SignAllOut()
 {
+    SendToAll(Notice(false, "The practice server has been closed."));
     for (const auto& client : clients_)
         SignOut(*client);
     Remember();
