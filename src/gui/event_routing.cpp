@@ -44,14 +44,6 @@ bool IsHit(GUIObject* object, int x, int y)
         x - (object->AbsoluteX() - object->X), y - (object->AbsoluteY() - object->Y));
 }
 
-// The framed window that an object is in, or null.
-GUIObject* WindowAround(GUIObject* object)
-{
-    while (object && !dynamic_cast<GUIFramedWindow*>(object))
-        object = object->Parent;
-    return object;
-}
-
 // At the release, when it still holds the mouse. A menu also holds it for clicks beside it.
 void NoteTaker(GUIObject* taker, int x, int y)
 {

@@ -1,5 +1,6 @@
 #include "gui/focus.h"
 
+#include "gui/buttons.h"
 #include "gui/event_routing.h"
 #include "gui/framed_window.h"
 #include "gui/string_gadget.h"
@@ -129,6 +130,20 @@ GUIObject* Opened(GUIObject* field)
     return field;
 }
 
+// The line that a click anywhere in a window is for, if it has one.
+GUIStringGadget* MainLineAround(GUIObject* object)
+{
+    const GUIFramedWindow* const window = WindowAround(object);
+    return window ? dynamic_cast<GUIStringGadget*>(window->MainField.Get()) : nullptr;
+}
+
+// Whether he types in the chat of a tab, such as a room's or a duel's: one without its own window.
+bool IsInTabsChat(GUIObject* owner)
+{
+    auto* const line = dynamic_cast<GUIStringGadget*>(FieldOf(owner));
+    return line && line->IsChatLine && !MainLineAround(line);
+}
+
 bool MayTakeFrom(GUIObject* owner)
 {
     return HandlesPlayersInput() || !IsPlayers(owner);
@@ -255,8 +270,10 @@ void OfferKeyboardToModal()
 
 void ClaimLineBesideModal(GUIObject* pressed)
 {
-    auto* const line = dynamic_cast<GUIStringGadget*>(pressed);
-    if (!line || line->Flags & FlagDisplayOnly)
+    auto* line = dynamic_cast<GUIStringGadget*>(pressed);
+    if (!line && IsInTabsChat(KeyOwner) && !dynamic_cast<GUIButton*>(pressed))
+        line = MainLineAround(pressed);
+    if (!line || line->IsHidden() || line->Flags & FlagDisplayOnly)
         return;
     for (ModalWindow& modal : modal_windows)
         modal.IsLeft = true;

@@ -58,6 +58,7 @@ void OfferKeyboardToModal();
 
 // The player has clicked beside the modal window. When that was into a line, he goes on there, or
 // another would read what he types. From then on letters go where they would without that window.
+// A click elsewhere in a window is for its line, too, when he would write in a room's or a duel's.
 void ClaimLineBesideModal(GUIObject* pressed);
 bool HasLeftModal();
 

@@ -262,3 +262,10 @@ void GUIFramedWindow::Leaving()
         LayOutScreen();
     GUIObject::Leaving();
 }
+
+GUIFramedWindow* WindowAround(GUIObject* object)
+{
+    while (object && !dynamic_cast<GUIFramedWindow*>(object))
+        object = object->Parent;
+    return static_cast<GUIFramedWindow*>(object);
+}

@@ -67,5 +67,8 @@ private:
     Area wanted_, in_sight_; // before and after it last came into sight
 };
 
+// The framed window that an object is in, or null.
+GUIFramedWindow* WindowAround(GUIObject* object);
+
 // In the order in which they were minimised.
 extern std::vector<GUIFramedWindow*> IconifiedFramedWindowArray;

@@ -93,6 +93,9 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
     const auto friend_writes = [&](uint32_t id) {
         WriteInPrivate(id, "Friend" + std::to_string(id), "Psst");
     };
+    const auto clicks_beside_box = [&](const GUIObject* object) { // where it takes no letters
+        player.Click(Spot::OnScreen(object->AbsoluteX() + 20, object->AbsoluteY() + 40));
+    };
     const auto list_of_names_comes = [&] {
         duel->Send(PlainState(20, Asking(PromptCreatureType)));
     };
@@ -150,6 +153,19 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              player.Wait(std::chrono::seconds(4));
          },
          "hall"},
+        {"the older of two messages is clicked after a line to the hall",
+         [&] {
+             StoredMessageOpens(5);
+             const GUIObject* const older = Modal;
+             StoredMessageOpens(6);
+             player.Drag(Spot(Modal, 40, 8), Spot::OnScreen(700, 60));
+             player.Click(RoomChat(player).InputLine);
+             writes("Hello all\n");
+             clicks_beside_box(older);
+             writes("Thanks");
+             player.Click("Ignore");
+         },
+         "author 5"},
         {"a trade is refused beside a stored message, after a line to a friend",
          [&] {
              friend_writes(ann);
@@ -383,6 +399,15 @@ TEST_F(TypingTest, AfterAPauseALineGoesWhereItIsMeant)
              player.Click(FindChatPanel(CHAT_PRIVATE, bob)->Frame->DragBar->CloseGadget);
          },
          "duel"},
+        {"a friend's window is clicked beside a stored message, after a line in a duel",
+         [&] {
+             friend_writes(ann);
+             StoredMessageOpens(5);
+             player.Click(TheDuel().ChatBox().InputLine);
+             writes("One moment\n");
+             clicks_beside_box(FindChatPanel(CHAT_PRIVATE, ann)->ChatText);
+         },
+         "friend 711"},
         {"a list of names comes after an answer by key",
          [&] {
              duel->Send(PlainState(20, Asking(PromptOkay)));
